@@ -1,5 +1,5 @@
-// Runs every registered measurement. Both sides take turns, so that whatever else the machine does falls on both; the best
-// times of each are compared.
+// Runs the registered benchmarks. Both sides alternate, so that other load on the machine affects both; their best
+// times are compared.
 
 #include "Ratio.h"
 
@@ -24,7 +24,7 @@ double Seconds(const std::function<void()>& work, int times) {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() / times;
 }
 
-// Short work is repeated until the clock can see it.
+// Repeats short work until the clock can measure it.
 int TimesFor(const std::function<void()>& work) {
     work();
     int times = 1;

@@ -1,5 +1,6 @@
 #pragma once
-// How costly something is, against something else in the same run: a ratio holds on every machine.
+// Benchmarks as ratios: the time of some work, divided by that of a reference in the same run, is comparable on every
+// machine.
 //
 //     RATIO("Walk 100,000 entities", 1.2, [] {
 //         auto world = std::make_shared<World>("Bench"); …           // set up once
@@ -18,7 +19,7 @@ struct Registration {
     Registration(std::string_view name, double limit, std::function<Ratio()> make);
 };
 
-// Keeps the compiler from leaving out what nobody uses.
+// Keeps the compiler from removing an unused result.
 template<class T> void Use(const T& value) { asm volatile("" : : "r,m"(value) : "memory"); }
 
 } // namespace Bench

@@ -201,6 +201,16 @@ void LookAtAllScreens(Player& player, const std::function<void(const std::string
     localization.SetLocaleAsync(localization.GetAvailableLanguages().front());
 }
 
+void OpenAllScreens(Player& player) {
+    GiveHimThings(player);
+    for (const GameScreen& screen : AllScreens()) {
+        screen.Open(player);
+        player.Wait(0.7f);
+        player.Get<ScreenManager>().CloseAllScreen<MainScreenPresenter>();
+        player.Wait(0.5f);
+    }
+}
+
 void RushThroughAllScreens(Player& player) {
     player.Start();
     GiveHimThings(player);

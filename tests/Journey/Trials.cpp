@@ -241,7 +241,7 @@ bool Trials::Defend() {
         });
         const Vector3 wall = world.Get<WorldTransform>(mill).Position() - player.Place();
         if (way && Length(wall) < 2.2f && Dot(Normalize(*way), Normalize(wall)) > 0.5f)
-            way = Vector3{wall.z, 0, -wall.x} * (way->x * wall.z - way->z * wall.x < 0 ? -1.f : 1.f);
+            way = Vector3{wall.z, 0, -wall.x} * (way->x * wall.z - way->z * wall.x < 0 ? -2.f : 2.f);
         player.Push(way && Length(*way) > 1.5f ? Vector2{way->x, way->z} : Vector2{});
         player.Wait(0.2f);
     }

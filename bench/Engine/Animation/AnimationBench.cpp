@@ -1,4 +1,4 @@
-// What a full battle asks of the animations in each frame, against plain loops that work out the same numbers.
+// Tweens and skeletal animation of a full battle, compared with plain loops that compute the same numbers.
 
 #include "Engine/Animation/FigureBook.h"
 #include "Engine/Animation/SkeletonPose.h"

@@ -1,4 +1,4 @@
-// Reading a table of 5 MB into records, against going over its bytes and counting the cells.
+// Reading a table of 5 MB into records, compared with counting its cells.
 
 #include "Engine/Base/Format.h"
 #include "Engine/Base/Ordered.h"

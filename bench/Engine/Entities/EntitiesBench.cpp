@@ -1,4 +1,4 @@
-// The loads that every frame of the game is made of: walks, short lives, switched bits.
+// Basic loads of the ECS: iteration, short-lived entities, switched components.
 
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/Workers.h"
@@ -89,7 +89,7 @@ RATIO("Walk 1,000,000 entities on 8 threads against one", 0.25, [] {
     return Ratio{[=] { walk->world.ForEach<Parallel>(step); }, [=] { walk->world.ForEach(step); }};
 });
 
-// ---- Short lives
+// ---- Short-lived entities
 
 template<int N> struct Part {
     float x = N, y = 1, z = 2;

@@ -1,4 +1,4 @@
-// Most systems find nothing in most frames. What 400 of them cost.
+// The cost of 400 systems without matching entities, as most systems are in most frames.
 
 #include "Engine/Entities/System.h"
 #include "Ratio.h"
@@ -16,7 +16,7 @@ template<int N> struct Looking : System {
         ForEach([](const Absent<N>&, const Position&) {});
     }
 };
-template<int N> struct IdleSystem final : Looking<N % 16> {}; // sixteen different walks compile quickly
+template<int N> struct IdleSystem final : Looking<N % 16> {}; // only 16 different queries, which compile faster
 struct Counter {
     virtual ~Counter() = default;
     virtual void Look() = 0;

@@ -16,7 +16,7 @@ struct Counter final : IHitListener {
     void OnHit(const HitSignal& hit) override { Sum += hit.Damage; }
     int64_t Sum = 0;
 };
-// A second kind, or the compiler guesses whom it calls.
+// A second class, so that the compiler can't devirtualise the call.
 struct Maximum final : IHitListener {
     void OnHit(const HitSignal& hit) override { Most = std::max(Most, hit.Damage); }
     int Most = 0;

@@ -1,4 +1,4 @@
-// What it costs when twice as many walk, on twice the ground.
+// Navigation: the cost of twice as many agents on twice the ground.
 
 #include "Engine/Base/Random.h"
 #include "Engine/Entities/System.h"
@@ -10,7 +10,7 @@ using namespace Engine;
 
 namespace {
 
-// Everybody walks to and fro between two places, round the pillars of a long hall.
+// Agents walk to and fro between two places, around the pillars of a long hall.
 struct Hall {
     explicit Hall(int count) : Length(count * 0.09f) {
         auto rectangle = [](float x, float z, float width, float length) {

@@ -1,4 +1,4 @@
-// What it costs when twice as many things move among each other, as closely as before.
+// Trigger detection: the cost of twice as many colliders at the same density.
 
 #include "Engine/Base/Random.h"
 #include "Engine/Entities/System.h"
@@ -10,7 +10,7 @@ using namespace Engine;
 
 namespace {
 
-// Balls and boxes that drift eastwards over a square and come in again in the west. Each touches one or two others.
+// Colliders that drift eastwards across a square and re-enter in the west. Each touches one or two others.
 struct Drifting {
     explicit Drifting(int count) : Side(3 * std::sqrt(static_cast<float>(count))) {
         Random random(1);

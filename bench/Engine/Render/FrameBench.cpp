@@ -1,4 +1,4 @@
-// A full frame against the same pieces drawn one by one with the graphics library's own calls.
+// A full frame, compared with the same pictures drawn by one SDL call each.
 #include "Engine/Animation/Animation.h"
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Render/Renderer.h"
@@ -32,7 +32,7 @@ struct Frame {
         Camera::SetScreen({width, height});
         auto& eye = Object::Create("Eye");
         eye.SetLocalPosition({0, 0, -10});
-        eye.Add<Camera>().OrthographicSize = height / 2 / 100; // 100 pixels a metre
+        eye.Add<Camera>().OrthographicSize = height / 2 / 100; // 100 pixels per metre
         for (int i = 0; i < sprites; ++i) {
             auto& sprite = Object::Create("Sprite").Add<SpriteRenderer>();
             sprite.Sprite = i % 2 ? "gem" : "sword";
@@ -53,7 +53,7 @@ struct Frame {
     }
 };
 
-// The same upright pieces, each with a call of its own.
+// The same upright pictures, with one call each.
 struct Pieces {
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
     SDL_Renderer* target = SDL_CreateSoftwareRenderer(surface);

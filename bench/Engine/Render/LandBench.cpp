@@ -1,4 +1,4 @@
-// What lands cost: more of them must not cost more where nobody looks.
+// Terrain: lands outside the view must not cost anything.
 #include "Engine/Base/LineReader.h"
 #include "Engine/Render/Land.h"
 #include "Engine/Render/Renderer.h"
@@ -16,8 +16,8 @@ namespace {
 
 constexpr float width = 1080, height = 1920;
 
-// Two lands with a plant in every square metre, far from one another, and an eye that walks over one of them. Only what
-// is handed to the graphics card is measured, not the card.
+// Two lands with a plant in every square metre, far apart, and a camera that moves over one of them. Only the triangles
+// are built; nothing is drawn.
 struct Lands {
     Scene scene{"Bench"};
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
@@ -66,7 +66,7 @@ RATIO("A frame of a land with 10,000 things, against one with 1,000", 1.3, [] {
     return Ratio{[=] { large->Frame(); }, [=] { small->Frame(); }};
 });
 
-// What is measured against: the same lines but for those that sow.
+// The reference: the same plans without their `sow` rules.
 RATIO("Read and sow the ten zones of region 1, against reading them", 10, [] {
     std::vector<std::string> zones, strokes;
     for (const std::string& file : Assets::FilesEnding(".land")) {

@@ -1,4 +1,4 @@
-// What it costs to open a screen, and to have a full scene standing around.
+// Instantiating a screen, and frames of a scene with many idle objects.
 
 #include "Engine/Base/Name.h"
 #include "Engine/Scene/Scene.h"
@@ -9,7 +9,7 @@ using namespace Engine;
 
 namespace {
 
-// As large as the parts that real controls are made of.
+// As large as the components of real controls.
 struct Place : Component {
     Vector2 AnchorMin, AnchorMax, Pivot, Position, Size;
     REFLECT(Place, AnchorMin, AnchorMax, Pivot, Position, Size)

@@ -1,4 +1,4 @@
-// Long lists scroll like short ones.
+// Virtualised lists: scrolling doesn't depend on the length of the list.
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Image.h"
@@ -40,11 +40,11 @@ RecycledList& MakeList(Object& canvas, int count) {
     return list;
 }
 
-// A hundred steps through the whole list, or through as much of it as the short one has.
+// A hundred steps through the whole list, or through the part of it that is as long as the short list.
 std::function<void()> Scroll(int count) {
     auto screen = std::make_shared<Screen>();
     auto* list = &MakeList(*screen->canvas, count);
-    screen->canvas->SetActive(false); // the other list must not be part of its frames
+    screen->canvas->SetActive(false); // the other list must not be laid out and drawn
     return [screen, list] {
         screen->canvas->SetActive(true);
         for (int i = 0; i < 100; ++i) {

@@ -1,5 +1,5 @@
-// How a frame of battle grows with the number of those who fight. `BATTLE=2000` in the environment prints where the time
-// of such a frame goes.
+// Scaling of the ability kit: a frame of battle with twice as many units. `BATTLE=2000` in the environment prints the
+// time of each system.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Workers.h"
@@ -54,7 +54,7 @@ struct Arena {
     }
 };
 
-// Two lines that never fall, each unit with enemies in reach.
+// Two rows of invulnerable units, each with enemies in reach.
 std::shared_ptr<Arena> Fight(int units) {
     auto arena = std::make_shared<Arena>();
     for (int i = 0; i < units / 2; ++i) {
@@ -66,12 +66,12 @@ std::shared_ptr<Arena> Fight(int units) {
     return arena;
 }
 
-// Each casts an ability of three triggers every second.
+// Each unit casts an ability with three triggers every second.
 std::shared_ptr<Arena> Cast(int casters) {
     auto arena = std::make_shared<Arena>();
     for (int i = 0; i < casters; ++i) {
         arena->Add(1, {float(i), 0, 0}, {"Combo"});
-        if (i % 16 == 0) arena->Frames(1); // they do not all begin at once
+        if (i % 16 == 0) arena->Frames(1); // spread over several frames
     }
     arena->Frames(240);
     return arena;

@@ -1,4 +1,4 @@
-// Design tables: loading time at the start, and the cost of a look-up.
+// Loading of the design tables at the start, and look-ups during play.
 
 #include "Engine/Data/Csv.h"
 #include "Engine/Data/Files.h"
@@ -32,7 +32,7 @@ struct EnemyBlueprint : GenericBlueprintReaderByRow<std::string, Enemy> {
     explicit EnemyBlueprint(int number) : GenericBlueprintReaderByRow(Format("Enemy{0}", number)) {}
 };
 
-// As many tables as the game has, each of some hundred records with rows of levels below them.
+// As many tables as the game has, each with some hundred records and nested rows of levels.
 void WriteTables(const std::string& folder) {
     for (int table = 0; table < Tables; ++table) {
         std::string text =

@@ -16,7 +16,7 @@ namespace {
 using Watch = std::chrono::steady_clock;
 double SecondsSince(Watch::time_point begin) { return std::chrono::duration<double>(Watch::now() - begin).count(); }
 
-// Items as the game's inventory has them.
+// Like the items of the game's inventory.
 struct Item {
     std::string Id, BlueprintId, Rarity = "Epic";
     int Level = 1, StarLevel = 0;
@@ -44,7 +44,7 @@ void Fill(Inventory& inventory, size_t bytes) {
     }
 }
 
-// Saves repeatedly while frames run. Returns the median save's longest frame.
+// Saves repeatedly while frames run. Returns the median of the longest frames.
 double LongestFrameOfASave() {
     Loop loop;
     std::string folder = std::filesystem::temp_directory_path() / ("save-bench-" + std::to_string(::getpid()));

@@ -1,4 +1,5 @@
-// Fast scrolling through a long list: binding presenters must cost little compared with the cells themselves.
+// Fast scrolling through a long list binds hundreds of items a second. Presenters cost little compared with filling the
+// cells.
 #include "Engine/Async/Loop.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Canvas.h"

@@ -1,4 +1,4 @@
-// Opening a screen that exists already must cost little more than filling it.
+// Opening a cached screen costs little more than filling it.
 #include "Engine/Async/Loop.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Canvas.h"
@@ -25,7 +25,7 @@ struct HundredPresenter : BaseScreenPresenter<HundredView> {
     int Opened = 0;
 
     void Fill() {
-        Opened = Opened % 999 + 1; // texts stay of one length
+        Opened = Opened % 999 + 1; // all texts have the same length
         for (size_t i = 0; i < View->texts.size(); ++i)
             View->texts[i]->Value = Format("{0:N0} of {1:N0}", Opened, i * 1000);
     }

@@ -24,7 +24,7 @@ void RegisterAnimation() {
     RegisterComponents<SkeletonView, TimelinePlayer, Animator, TweenAnimation>();
     Assets::SetLoader<SkeletonData>(
         [book = std::make_shared<FigureBook>()](const std::string& address) { return book->Make(address); });
-    // A timeline without a file lasts a second, so that whoever waits for its end goes on.
+    // A timeline without a file lasts one second, so that code waiting for its end continues.
     Assets::SetLoader<Timeline>([](const std::string& address) {
         auto timeline = Read<Timeline>(address, "timeline");
         if (timeline) return timeline;

@@ -1,5 +1,5 @@
 #pragma once
-// Everything that moves by itself, for those who need it all.
+// Includes all animation headers, and registers their components.
 
 #include "Engine/Animation/Animator.h"
 #include "Engine/Animation/SkeletonView.h"
@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// Lets text files name the components, and addresses find figures, timelines and animators. Once, before the first
-// scene.
+// Registers the components for text files, and the loaders of figures, timelines and animators. Call it once, before
+// the first scene.
 void RegisterAnimation();
 
 } // namespace Engine

@@ -1,16 +1,14 @@
 #pragma once
-// Something with states of its own, which others only trigger: a popup that comes and goes, a chest that shakes and
-// opens.
+// Animation state machine, driven by triggers: a popup that opens and closes, a chest that shakes and opens.
 //
-//     mix 0.1                               seconds in which one state turns into the next
-//     state Idle loop                       the first one is where it begins
-//     scale . 0:1 0.5:1.04 1:1              all that Motion.h knows; the last key is the state's length
-//     state Open next Idle                  goes on by itself at its end
+//     mix 0.1                               seconds of blending between two states
+//     state Idle loop                       the first state is the initial one
+//     scale . 0:1 0.5:1.04 1:1              any track of Motion.h; the last key is the state's length
+//     state Open next Idle                  continues with Idle at its end
 //     on Open Open                          trigger, state; from any state
 //     on Hit Shake from Idle
 //
-// Without a file every trigger has a state of its own name: it plays the figure's animation of that name, if there is
-// one.
+// Without a file every trigger has a state of the same name, which plays the figure's animation of that name, if any.
 
 #include "Engine/Animation/Motion.h"
 #include "Engine/Async/Event.h"
@@ -25,7 +23,7 @@ struct AnimatorStates {
         Engine::Motion Motion;
     };
     struct Change {
-        std::string Trigger, To, From; // From is empty for any
+        std::string Trigger, To, From; // From: empty for any state
     };
     float Mix = 0;
     std::vector<State> States;
@@ -42,19 +40,19 @@ public:
     bool Unscaled = false;
     REFLECT(Animator, Address, Speed, Unscaled)
 
-    // Takes effect at once. One that the present state does not know waits for a state that does.
+    // Takes effect at once. A trigger without a transition from the current state waits for a state that has one.
     void SetTrigger(std::string_view trigger);
     void Play(std::string_view state);
 
     const std::string& State() const { return state.Name; }
     bool IsIn(std::string_view name) const { return state.Name == name; }
-    // How far the state has played: 1 is its end, a looping one goes on counting.
+    // Progress within the state: 1 is its end; a looping state continues above 1.
     float NormalizedTime() const { return state.Length > 0 ? time / state.Length : time > 0 ? 1 : 0; }
     bool IsInTransition() const { return mixing > 0; }
 
     Event<const std::string&> Entered;
-    // Told when another state begins, and when the object is switched off or goes: who waits for an end always hears of
-    // it.
+    // Fired with the name of the state that ends: when another one begins, and when the object is disabled. So code
+    // that waits for a state's end always continues.
     Event<const std::string&> Left;
 
     void SetData(std::shared_ptr<const AnimatorStates> data);
@@ -66,7 +64,7 @@ private:
     void Load();
     void Enter(AnimatorStates::State next);
     void TakeTriggers();
-    AnimatorStates::State MakeState(std::string_view name) const; // for those without a file
+    AnimatorStates::State MakeState(std::string_view name) const; // for animators without a file
 
     std::shared_ptr<const AnimatorStates> data;
     AnimatorStates::State state;

@@ -6,7 +6,7 @@ namespace {
 
 enum class Family { Sine, Quad, Cubic, Expo, Back, Flash, Bounce };
 
-// A ball that falls and comes to rest, seen backwards: 1 - height, in four ever larger hops.
+// 1 - the height of a ball that bounces, played backwards: four growing hops.
 float Bounce(float t) {
     const float left = 1 - t, pull = 7.5625f;
     struct {
@@ -38,7 +38,7 @@ float Evaluate(Ease ease, float t, float strength) {
     int index = static_cast<int>(ease) - static_cast<int>(Ease::InSine);
     auto family = static_cast<Family>(index / 3);
     if (family == Family::Back && strength == 0) strength = 1.70158f;
-    // Half of an in-out swing is half as long, so it swings further to look the same.
+    // Each half of an in-out ease has half the time, so a larger overshoot looks the same.
     if (family == Family::Back && index % 3 == 2) strength *= 1.525f;
 
     float eased = t;

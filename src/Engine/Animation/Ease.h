@@ -1,13 +1,13 @@
 #pragma once
-// How a change goes from its start to its end: steadily, gently, with a swing, or along a drawn curve.
+// Easing functions and keyframe curves.
 
 #include "Engine/Base/Math.h"
 #include "Engine/Base/Reflect.h"
 
 namespace Engine {
 
-// A flash runs to the end and back as often as it is told; an odd number of runs ends at the end. Tables name eases by
-// these numbers: OutQuad is 6.
+// The numbers are used in tables: OutQuad is 6. A flash runs to the end value and back several times; with an odd
+// number of runs it stops at the end value.
 enum class Ease : uint8_t {
     Linear = 1,
     InSine,
@@ -36,11 +36,12 @@ REFLECT_ENUM(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQua
              InExpo, OutExpo, InOutExpo, InBack, OutBack, InOutBack, InFlash, OutFlash, InOutFlash, InBounce, OutBounce,
              InOutBounce)
 
-// `t` and the result go from 0 to 1; swings leave that range for a moment. `strength` is how far a "back" swings
-// (0 = 1.7, a tenth of the way) and how often a "flash" runs (0 = once).
+// `t` runs from 0 to 1, and so does the result, except for overshoot. `strength` is the overshoot of Back eases (0 =
+// 1.7, i.e. 10 %) or the number of runs of a flash (0 = 1).
 float Evaluate(Ease ease, float t, float strength = 0);
 
-// A curve through keys {time, value} in order of time, flat at each of them; level before the first and after the last.
+// Smooth interpolation between keys {time, value}, sorted by time, with a slope of 0 at each key; constant before the
+// first and after the last.
 struct Curve {
     std::vector<Vector2> Keys;
 

@@ -8,7 +8,7 @@ namespace Engine {
 
 namespace {
 
-// Stands in when not even the builds can be read. Every name holds one of its animation's words.
+// Used when no figure file can be read. Its animations' names cover all common words.
 constexpr std::string_view plainFigure = R"(
 color body #8C9BB5
 bone root - 0 0
@@ -19,7 +19,7 @@ animation Idle 1 a e i o u
   root size 0:1 0.5:1.03,0.97 1:1
 )";
 
-// The part of an address that names the thing: "Units/Goblin_SkeletonData.asset" → "Goblin".
+// The name within an address: "Units/Goblin_SkeletonData.asset" → "Goblin".
 std::string NameIn(std::string_view address) {
     std::string name(NameInAddress(address));
     for (std::string_view ending : {"SkeletonData", "Skeleton", "_", "-"}) {
@@ -28,10 +28,10 @@ std::string NameIn(std::string_view address) {
     return name;
 }
 
-// None when it is missing or broken.
+// Null when the file is missing or broken.
 std::shared_ptr<SkeletonData> Read(std::string_view name, int likes = 0) {
     std::string file = Assets::FindFile(name, {"figure"});
-    if (file.empty() || likes > 8) return nullptr; // two that are like each other
+    if (file.empty() || likes > 8) return nullptr; // two figures that are `like` each other
     try {
         auto others = [&](std::string_view other) { return Read(other, likes + 1); };
         return std::make_shared<SkeletonData>(ParseSkeleton(Assets::ReadText(file), file, others));
@@ -120,7 +120,7 @@ std::shared_ptr<SkeletonData> FigureBook::Dress(const std::string& name) {
                 one.Figure == kind->Figure && one.Name == color.Name && (one.Skin == "*" || one.Skin == kind->Skin);
             if (fits) palette = &one;
         }
-        // The kind chooses the first colour; the trimmings are each one's own.
+        // The first colour follows from the kind, all others from the whole name.
         bool own = &color != &figure->Colors.front() && color.Name != "cloth";
         if (palette)
             color.Value = palette->Choices[StableHash(color.Name + (own ? name : kindName)) % palette->Choices.size()];

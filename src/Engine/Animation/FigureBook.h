@@ -1,7 +1,7 @@
 #pragma once
-// Finds the figure for an address. One that has no file yet is dressed from the builds that are there: the words of the
-// address say what it is, the rest of it chooses colours, so that units of a kind look related and everybody can be
-// told apart. Which words mean what stands in Kinds.txt.
+// Loads the figure for an address; without a file it builds a placeholder from the words of the address.
+// Kinds.txt says which words choose which figure. The rest of the address chooses colours, so that units of a kind look
+// related and can be told apart.
 
 #include "Engine/Animation/Skeleton.h"
 
@@ -11,7 +11,7 @@ class FigureBook {
 public:
     FigureBook(); // reads Kinds.txt
 
-    // Always a figure: a file of that name, else a dressed one, a plain shape when nothing can be read.
+    // Never null: a figure file of that name, else a placeholder, else a plain shape when no file can be read.
     std::shared_ptr<SkeletonData> Make(std::string_view address);
 
 private:

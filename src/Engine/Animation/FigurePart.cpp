@@ -4,7 +4,7 @@ namespace Engine {
 
 namespace {
 
-// Moves every point out by `width`, at sharp corners by no more than twice that.
+// Offsets the outline by `width`; sharp corners by at most twice that.
 std::vector<Vector2> Widen(const std::vector<Vector2>& points, float width) {
     std::vector<Vector2> wide;
     for (size_t i = 0, count = points.size(); i < count; ++i) {
@@ -16,7 +16,7 @@ std::vector<Vector2> Widen(const std::vector<Vector2>& points, float width) {
     return wide;
 }
 
-// Many thin layers, each a little smaller than the one before.
+// A soft edge: many thin layers, each a little smaller than the one before.
 void AddSoft(std::vector<FigurePart::Fill>& fills, const FigurePart::Piece& piece) {
     constexpr int layers = 16;
     Vector2 middle;
@@ -57,7 +57,7 @@ std::vector<FigurePart::Fill> FigurePart::Paint(EPartLook look) const {
                 fills.push_back({piece.Points, piece.High, piece.Low});
             break;
         case EPartLook::Flash:
-            // What one can see through, a shadow, does not flash; rims do less, so that the shapes stay.
+            // Transparent shapes such as shadows don't flash; outlines flash less, so that the shapes stay visible.
             if (!piece.IsSolid()) break;
             if (!piece.Flat) {
                 Color rim = Lerp(Dark(piece.High), white, 0.35f);
@@ -95,7 +95,7 @@ void FigurePart::Finish() {
         count(&piece.Flat, sizeof piece.Flat);
         count(&piece.Soft, sizeof piece.Soft);
     }
-    float line = RimWidth * LineWidth * 2; // as far as a sharp corner may reach
+    float line = RimWidth * LineWidth * 2; // the offset at a sharp corner
     Area = {low.x - line, low.y - line, high.x - low.x + 2 * line, high.y - low.y + 2 * line};
 }
 

@@ -6,7 +6,7 @@ namespace Engine {
 
 namespace {
 
-// "1,2,3"; one number stands for all three.
+// "1,2,3"; a single number is used for all three.
 Vector3 ToVector(const LineReader& line, std::string_view text) {
     float numbers[3] = {};
     int count = 0;

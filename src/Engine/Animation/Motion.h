@@ -1,16 +1,15 @@
 #pragma once
-// What happens to an object and to those below it over time, written in a line for each: how a popup comes in, what a
-// cut scene shows. Timelines and animators are made of it.
+// Keyframe tracks (fade, scale, move, turn, show, play), one a line. Timelines and animators consist of them.
 //
 //     fade  panel 0:0 0.2:1
-//     scale panel 0:0.8 0.2:1.05 0.3:1      of the scale that it has at rest
-//     move  icon 0:0,40 0.3:0,0             away from where it is at rest
+//     scale panel 0:0.8 0.2:1.05 0.3:1      relative to its scale at rest
+//     move  icon 0:0,40 0.3:0,0             relative to its place at rest
 //     turn  icon 0:0 0.3:360                degrees about z, or x,y,z
 //     show  star 0:0 0.3:1
 //     play  hero 0.5:Attack 1:Idle+         animations of a figure; with a + they loop
 //
-// The second word is a path from the object that is moved, or . for itself. Keys are time:value and ease into each
-// other.
+// The second word is a path from the animated object, or . for the object itself. Keys are time:value, with easing
+// between them.
 
 #include "Engine/Scene/Object.h"
 
@@ -25,20 +24,20 @@ struct Motion {
         std::string Path;
         std::vector<float> Times;
         std::vector<Vector3> Values;
-        std::vector<std::string> Names; // for Play
+        std::vector<std::string> Names; // animations, for Play
     };
     std::vector<Channel> Channels;
-    float Length = 0; // the last key
+    float Length = 0; // time of the last key
 
-    // False when the line is about something else; then it is left as it was.
+    // Reads one line. Returns false, without consuming it, when it isn't a motion track.
     bool Read(LineReader& line);
 };
 
-// Moves one object, and remembers how it and those below stood at rest.
+// Applies tracks to an object, and remembers the rest pose of the objects below it.
 class MotionPlayer {
 public:
-    // Shows a moment. What `play` names between `before` and `time` begins; -1 = from the start on. A weight below 1
-    // goes only a part of the way from what is seen now.
+    // Shows the state at `time`. Animations of `play` with keys between `before` and `time` start; before = -1 includes
+    // those at 0. `weight` below 1 blends with the current state.
     void Show(Object& root, const Motion& motion, float time, float before, float weight = 1);
 
 private:
@@ -50,8 +49,8 @@ private:
     std::vector<Rest> rests;
 };
 
-// How visible an object is: the "Alpha" of one of its components, else the opacity of a "Color" or "Tint"; null when
-// there is neither.
+// The opacity of an object: the member "Alpha" of one of its components, else the alpha of a member "Color" or "Tint";
+// null when there is none.
 float* OpacityOf(Object& object);
 
 } // namespace Engine

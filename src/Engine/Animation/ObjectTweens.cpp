@@ -7,7 +7,7 @@ namespace {
 
 Tween Of(Object& object, Tween tween) { return tween.SetTarget(&object).SetOwner(Ref<Object>(object)); }
 
-// Adds a swing to the value that it finds when it begins.
+// Adds an offset to the value that the object has when the tween starts.
 std::function<void(Vector3)> Around(Object& object, Vector3 (Object::*get)() const, void (Object::*set)(Vector3)) {
     return [&object, get, set, rest = std::optional<Vector3>()](Vector3 offset) mutable {
         if (!rest) rest = (object.*get)();

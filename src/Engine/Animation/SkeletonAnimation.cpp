@@ -59,7 +59,7 @@ void SkeletonAnimation::End(const TrackState& track) {
 }
 
 void SkeletonAnimation::Replace(int track, std::shared_ptr<TrackEntry> entry) {
-    // Whoever hears of it may play the next one at once.
+    // A listener of Ended may set the next animation at once.
     End(std::exchange(Track(track), TrackState{std::move(entry), {}}));
 }
 
@@ -114,7 +114,7 @@ std::shared_ptr<TrackEntry> SkeletonAnimation::Current(int track) const {
 }
 
 void SkeletonAnimation::Update(float delta) {
-    // Listeners may ask for tracks that were not there.
+    // Listeners may add tracks.
     for (size_t i = 0; i < tracks.size(); ++i) {
         if (tracks[i].Current) Advance(i, delta * TimeScale);
     }
@@ -138,12 +138,12 @@ void SkeletonAnimation::Advance(size_t track, float delta) {
         }
         if (!Play(entry, std::min(until, std::max(end, entry->TrackTime)))) return;
         if (until < end) {
-            // What has faded out leaves the track free.
+            // An empty entry removes itself when the blending is over.
             if (!entry->Animation && entry->Name.empty() && entry->MixTime >= entry->MixDuration)
                 Replace(static_cast<int>(track), nullptr);
             return;
         }
-        // A listener that queued something behind the last moment is heard in the next frame.
+        // An entry queued by a listener in the last moment starts in the next frame.
         if (!next || tracks[track].Queue.empty() || tracks[track].Queue.front() != next) return;
         tracks[track].Queue.erase(tracks[track].Queue.begin());
         tracks[track].Current = next;
@@ -153,18 +153,18 @@ void SkeletonAnimation::Advance(size_t track, float delta) {
     }
 }
 
-// Takes an entry to a track time and tells all that happens on the way. False when a listener has put it away.
+// Advances an entry to a track time and fires all events on the way. Returns false when a listener has replaced it.
 bool SkeletonAnimation::Play(const std::shared_ptr<TrackEntry>& entry, float until) {
     size_t track = static_cast<size_t>(entry->Track);
     auto current = [&] { return track < tracks.size() && tracks[track].Current == entry; };
     float from = entry->TrackTime, duration = entry->Duration();
-    // A listener may set the time itself.
+    // A listener may change the time.
     auto tell = [&](float time, auto&& what) {
         entry->TrackTime = time;
         what();
         return current() && entry->TrackTime == time;
     };
-    if (until < 0 || (until == from && duration > 0)) { // still waiting, or frozen
+    if (until < 0 || (until == from && duration > 0)) { // still queued, or frozen
         entry->TrackTime = until;
         return true;
     }
@@ -175,7 +175,7 @@ bool SkeletonAnimation::Play(const std::shared_ptr<TrackEntry>& entry, float unt
         if (!entry->Loop) End(entry);
     };
     if (duration <= 0) {
-        // A missing animation has its end at once; fading to nothing has none.
+        // A missing animation completes at once; an empty one never does.
         if (fresh && !entry->Name.empty()) return tell(until, complete);
         entry->TrackTime = until;
         return true;

@@ -1,41 +1,41 @@
 #pragma once
-// What a figure is doing: animations on tracks, one after the other, mixed into each other. It keeps time and tells
-// what happens, whether anybody looks or not; SkeletonPose makes the picture of it.
+// Animation tracks of a figure: queueing, blending and events. It also runs when nobody looks; SkeletonPose computes
+// the picture.
 
 #include "Engine/Animation/Skeleton.h"
 #include "Engine/Async/Event.h"
 
 namespace Engine {
 
-// One animation on a track, from when it was asked for until another takes its place. Who plays it may keep it.
+// One animation on a track, from Set or Queue until another one replaces it. Safe to keep.
 class TrackEntry {
 public:
     std::string Name;
-    std::shared_ptr<const SkeletonData::Animation> Animation; // none: the figure stands as it was built
+    std::shared_ptr<const SkeletonData::Animation> Animation; // null: the rest pose
     int Track = 0;
     bool Loop = false;
     float TimeScale = 1;
-    float MixDuration = 0; // seconds until the pose before has faded
+    float MixDuration = 0; // seconds of blending from the previous pose
     float MixTime = 0;
-    float TrackTime = 0; // seconds played, all loops together
-    float Delay = 0;     // while it is queued: the track time of the one before at which it takes over
+    float TrackTime = 0; // seconds played, including all loops
+    float Delay = 0;     // for a queued entry: track time of the previous one at which this one starts
     bool Begun = false;
 
-    // A warning lasts as long as the ability says: what comes before the first event takes so many seconds, however
-    // long it was drawn.
+    // Stretches the part before the first event to that many seconds, so that an attack's warning lasts as long as its
+    // ability says.
     void WarnFor(float seconds);
 
-    // At the end, or at the end of each loop.
+    // Fired at the end, and at the end of each loop.
     Event<TrackEntry&> Completed;
-    // Once, after which nobody need wait any longer: it has completed and does not loop, or another animation took its
-    // place, or its track was cleared. Also when its turn never came.
+    // Fired exactly once, when the entry is over: it reached its end without looping, was replaced, or was cleared,
+    // even while it was still queued.
     Event<TrackEntry&> Ended;
     bool HasEnded = false;
 
     float Duration() const { return Animation ? Animation->Duration : 0; }
     float AnimationTime() const;
     bool IsComplete() const { return !Loop && TrackTime >= Duration(); }
-    float TimeAfter(float delta) const; // the track time that it will have
+    float TimeAfter(float delta) const; // the track time after `delta` seconds
 
 private:
     float warningEnd = 0, warningSpeed = 1;
@@ -43,21 +43,22 @@ private:
 
 class SkeletonAnimation {
 public:
-    // Ends all tracks; Rebuilt tells of it.
+    // Ends all tracks and fires Rebuilt.
     void SetData(std::shared_ptr<const SkeletonData> data);
     const std::shared_ptr<const SkeletonData>& Data() const { return data; }
 
-    // An animation that the figure lacks is logged, and completes with the next frame: whoever waits for it goes on.
+    // An animation that the figure lacks is logged and completes in the next frame, so that code waiting for it
+    // continues.
     std::shared_ptr<TrackEntry> Set(int track, std::string_view animation, bool loop);
-    // After those before it. `delay` counts from the start of the one before; at 0 or less from its end, or the end of
-    // the loop it is in.
+    // Appends to the track. `delay` is the time from the start of the previous animation; 0 or less counts from its
+    // end, or from the end of its current loop.
     std::shared_ptr<TrackEntry> Queue(int track, std::string_view animation, bool loop, float delay = 0);
-    // Fades to the figure as it was built, and clears the track.
+    // Blends to the rest pose and clears the track.
     std::shared_ptr<TrackEntry> SetEmpty(int track, float mixDuration);
     std::shared_ptr<TrackEntry> QueueEmpty(int track, float mixDuration, float delay = 0);
     void Clear(int track);
     void ClearAll();
-    // The next animation does not mix with what was shown before.
+    // The next animation starts without blending from the previous pose.
     void ResetPose() { ++poseNumber; }
 
     std::shared_ptr<TrackEntry> Current(int track) const; // or null
@@ -67,8 +68,8 @@ public:
     void Update(float delta);
 
     float TimeScale = 1;
-    Event<TrackEntry&> Completed;                    // of any entry, after its own
-    Event<TrackEntry&, const std::string&> Happened; // the events that stand in the animations
+    Event<TrackEntry&> Completed;                    // for any entry, after the entry's own event
+    Event<TrackEntry&, const std::string&> Happened; // events defined in the animations
     Event<> Rebuilt;
 
 private:
@@ -80,7 +81,7 @@ private:
     TrackState& Track(int track);
     void Advance(size_t track, float delta);
     bool Play(const std::shared_ptr<TrackEntry>& entry, float until);
-    // Puts an entry, or nothing, in the place of all that is on the track.
+    // Clears the track, then sets an entry or null.
     void Replace(int track, std::shared_ptr<TrackEntry> entry);
     static void End(const std::shared_ptr<TrackEntry>& entry);
     static void End(const TrackState& track);

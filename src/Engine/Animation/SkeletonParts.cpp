@@ -1,4 +1,4 @@
-// From the build of a figure to what is drawn of it.
+// Groups the shapes of a figure into parts, so that few sprites are drawn.
 #include "Engine/Animation/Skeleton.h"
 #include "Engine/Base/Outline.h"
 
@@ -6,7 +6,7 @@ namespace Engine {
 
 namespace {
 
-// Where all bones stand as the figure was built.
+// Transforms of all bones in the rest pose.
 std::vector<Placement> PlacesOfBones(const SkeletonData& data) {
     std::vector<Placement> places;
     for (const SkeletonData::Bone& bone : data.Bones) {
@@ -16,13 +16,13 @@ std::vector<Placement> PlacesOfBones(const SkeletonData& data) {
     return places;
 }
 
-// The bone that a part hangs on, and how another one stands in it that moves with it.
+// The bone that carries a part, and the transform of another bone relative to it.
 struct Carrier {
     int Bone;
     Placement There;
 };
 
-// A bone that no animation moves is as good as grown to the one it hangs on.
+// A bone that no animation moves is merged with its parent.
 std::vector<Carrier> CarriersOfBones(const SkeletonData& data) {
     auto moves = [&](int bone) {
         return std::ranges::any_of(data.Animations, [&](const SkeletonData::Animation& animation) {
@@ -43,14 +43,14 @@ std::vector<Carrier> CarriersOfBones(const SkeletonData& data) {
     return carriers;
 }
 
-// A shape without a skin gives way to one of the same name that the skin has.
+// A shape without a skin is replaced by one of the same name that the skin has.
 bool IsWorn(const SkeletonData& data, const SkeletonData::Shape& shape, const std::string& skin) {
     auto has = [&](const SkeletonData::Shape& one) { return std::ranges::find(one.Skins, skin) != one.Skins.end(); };
     if (!shape.Skins.empty()) return has(shape);
     return std::ranges::none_of(data.Shapes, [&](const auto& other) { return other.Name == shape.Name && has(other); });
 }
 
-// By an animation, so that it comes and goes.
+// True when an animation shows or hides the shape.
 bool IsShown(const SkeletonData& data, const std::string& shape) {
     return std::ranges::any_of(data.Animations, [&](const SkeletonData::Animation& animation) {
         return std::ranges::any_of(animation.Channels, [&](const SkeletonData::Channel& channel) {
@@ -59,7 +59,7 @@ bool IsShown(const SkeletonData& data, const std::string& shape) {
     });
 }
 
-// Shapes that follow each other are one part when nothing ever moves or hides one of them alone.
+// Consecutive shapes become one part when no animation ever moves or hides one of them alone.
 std::vector<FigurePart> JoinShapes(const SkeletonData& data, const std::string& skin,
                                    const std::vector<Carrier>& carriers) {
     auto colorOf = [&](SkeletonData::Tone tone) {
@@ -90,7 +90,7 @@ std::vector<FigurePart> JoinShapes(const SkeletonData& data, const std::string& 
     return parts;
 }
 
-// All that is seen of the figure as it was built, as one part.
+// The whole figure in its rest pose as one part.
 FigurePart JoinParts(const std::vector<FigurePart>& parts, const std::vector<Placement>& places) {
     FigurePart whole;
     for (const FigurePart& part : parts) {
@@ -104,7 +104,7 @@ FigurePart JoinParts(const std::vector<FigurePart>& parts, const std::vector<Pla
     return whole;
 }
 
-// What the parts cover, their lines included, in units.
+// Bounds of the parts in units, including their lines.
 Rect BoundsOf(std::span<const FigurePart> parts, const std::vector<Placement>& places) {
     Vector2 low{INFINITY, INFINITY}, high = -low;
     for (const FigurePart& part : parts) {
@@ -156,7 +156,7 @@ std::vector<Color> SkeletonData::MainColors(std::string_view skin) const {
     std::vector<std::pair<float, Color>> found;
     for (const FigurePart& part : Parts(skin)) {
         for (const FigurePart::Piece& piece : part.Pieces) {
-            // Eyes and patches of light have no rim.
+            // Eyes and highlights have no line.
             if (piece.Flat || part.Hidden || !piece.IsSolid()) continue;
             found.emplace_back(AreaOf(piece.Points), piece.High);
         }

@@ -4,7 +4,7 @@ namespace Engine {
 
 namespace {
 
-// The shorter way round.
+// Takes the shorter way round.
 float LerpAngle(float from, float to, float t) { return from + std::remainder(to - from, 360.0f) * t; }
 
 } // namespace
@@ -23,7 +23,7 @@ void SkeletonPose::Prepare(const SkeletonAnimation& animation) {
 void SkeletonPose::Update(const SkeletonAnimation& animation) {
     Prepare(animation);
     if (!data) return;
-    // An entry that is new on its track mixes with what was shown last.
+    // A new entry on a track blends from the last pose.
     tracks.resize(static_cast<size_t>(animation.TrackCount()));
     for (size_t i = 0; i < tracks.size(); ++i) {
         TrackMemory& memory = tracks[i];
@@ -71,7 +71,7 @@ void SkeletonPose::Apply(const SkeletonData::Animation& animation, float time) {
     }
 }
 
-// Only the bones that the old or the new animation moves: those of other tracks go on undisturbed.
+// Only bones that the old or the new animation moves; those of other tracks are not affected.
 void SkeletonPose::Mix(TrackMemory& memory, float weight) {
     touched.assign(bones.size(), 0);
     for (const auto& animation : {memory.Before, memory.Entry->Animation}) {
@@ -109,7 +109,7 @@ void SkeletonPose::PlaceParts() {
         }
     };
     if (OutlineWidth > 0) {
-        constexpr int steps = 12; // the figure once more in each direction
+        constexpr int steps = 12; // copies of the figure around it make the outline
         for (int i = 0; i < steps; ++i) {
             float angle = 2 * Pi * i / steps;
             add(EPartLook::Outline, OutlineColor, Vector2{std::cos(angle), std::sin(angle)} * OutlineWidth);

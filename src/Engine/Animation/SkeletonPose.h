@@ -1,5 +1,5 @@
 #pragma once
-// The picture of a figure at this moment: every bone in its place, and what hangs on it.
+// Current pose of a figure: the transform of every bone, and the parts to draw.
 
 #include "Engine/Animation/SkeletonAnimation.h"
 
@@ -9,18 +9,18 @@ class SkeletonPose {
 public:
     std::string Skin;
     Color Tint;
-    Color Flash{1, 1, 1, 0}; // covers the figure; its opacity says how much
-    Vector2 Scale{1, 1};     // a negative x looks to the left
+    Color Flash{1, 1, 1, 0}; // colour over the whole figure; its alpha is the strength
+    Vector2 Scale{1, 1};     // a negative x mirrors the figure, which then looks to the left
     Color OutlineColor;
     float OutlineWidth = 0; // in metres
 
-    // Goes on from what it showed last when an animation asks for a mix.
+    // When an animation wants blending, it starts from the last pose.
     void Update(const SkeletonAnimation& animation);
-    // What to draw, from back to front.
+    // The parts to draw, from back to front.
     std::span<const PosedPart> Parts() const { return shown; }
-    // Where a bone stands, in metres from the figure's place; none when there is no such bone.
+    // Position of a bone in metres, relative to the figure; none when it doesn't exist.
     std::optional<Vector2> PlaceOf(std::string_view bone) const;
-    // How high it stands, as a share of how it was built: little when it lies.
+    // Current height as a share of the height at rest; small when the figure lies.
     float Uprightness() const;
 
 private:
@@ -40,7 +40,7 @@ private:
     uint32_t poseNumber = 0, shownNumber = 0;
     std::vector<BonePose> bones;
     std::vector<Placement> places;
-    std::span<const FigurePart> parts; // of the skin below
+    std::span<const FigurePart> parts; // of the current skin
     std::string wornSkin;
     std::vector<float> opacities; // of the parts
     std::vector<char> touched;

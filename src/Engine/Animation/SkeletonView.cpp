@@ -28,9 +28,10 @@ void SkeletonView::SetData(std::shared_ptr<const SkeletonData> data, std::string
 
 void SkeletonView::OnEnable() {
     shown.push_back(this);
-    Animation().ResetPose(); // a figure that is used again does not rise from where the last one fell
+    Animation().ResetPose(); // a pooled figure must not blend from where the last one fell
     posed = false;
-    if (!Animation().Current(0) && !StartAnimation.empty()) animation.Set(0, StartAnimation, StartLoops);
+    if (const auto current = animation.Current(0); !StartAnimation.empty() && (!current || current == start))
+        start = animation.Set(0, StartAnimation, StartLoops);
 }
 
 void SkeletonView::OnDisable() {

@@ -1,11 +1,11 @@
 #pragma once
-// A figure in the scene: a unit, a chest, a house. Its object says where it stands, its address what it looks like.
+// A skeletal figure in the scene: a unit, a chest, a house. `Address` chooses the figure.
 //
 //     auto& view = unit.Add<SkeletonView>();
-//     view.Address = "Goblin_02";                                // without one, the object's name
+//     view.Address = "Goblin_02";                                // empty: the object's name
 //     view.Animation().Set(0, "Attack", false)->MixDuration = 0.2f;
 //     view.Scale.x = -1;                                         // looks to the left
-//     for (const PosedPart& part : view.Parts()) …               // the renderer
+//     for (const PosedPart& part : view.Parts()) …               // for the renderer
 
 #include "Engine/Animation/Blow.h"
 #include "Engine/Animation/SkeletonPose.h"
@@ -16,33 +16,34 @@ namespace Engine {
 class SkeletonView : public Component {
 public:
     std::string Address, Skin;
-    std::string StartAnimation = "Idle"; // plays when nothing else was asked for
+    std::string StartAnimation =
+        "Idle"; // plays from its start whenever the object is enabled, unless another one was set
     bool StartLoops = true;
-    bool Unscaled = false; // goes on while the game's time is slowed
+    bool Unscaled = false; // ignores pauses and slow motion
     Color Tint;
-    Color Flash{1, 1, 1, 0}; // covers the figure for a moment; its opacity says how much
+    Color Flash{1, 1, 1, 0}; // colour over the whole figure; its alpha is the strength
     Vector2 Scale{1, 1};
-    Color OutlineColor;     // behind the figure, to make it stand out
+    Color OutlineColor;     // around the figure, to highlight it
     float OutlineWidth = 0; // in metres
     bool HasShadow = true;
 
-    // What it does. The figure is there from the first call on, before the object is awake, too.
+    // Creates the figure on the first call, also before Awake.
     SkeletonAnimation& Animation();
     const SkeletonData& Data();
-    // Another body: all tracks end, and Animation().Rebuilt tells of it. The skin is the figure's own if none is named.
+    // Replaces the figure: all tracks end, and Animation().Rebuilt fires. An empty `skin` is the figure's default.
     void SetData(std::shared_ptr<const SkeletonData> data, std::string_view skin = {});
 
-    // Shows that it was hit. A second blow takes the place of the first.
+    // Plays the hit reaction, and replaces one that is still playing.
     void Strike(const Blow& blow);
-    Vector3 Shift() const { return blow.ShiftAt(blowAge); } // from the object's place to where it is drawn
+    Vector3 Shift() const { return blow.ShiftAt(blowAge); } // offset of the hit reaction, in metres
 
-    // The picture of this moment, from back to front, in metres around the object's place. Made when somebody asks.
+    // The parts to draw, from back to front, in metres around the object's place. Computed on demand.
     std::span<const PosedPart> Parts();
-    std::optional<Vector2> PlaceOf(std::string_view bone); // in metres, too
-    float Uprightness();                                   // 1 as it was built, little when it lies
-    Event<> Posed;                                         // there is a new picture
+    std::optional<Vector2> PlaceOf(std::string_view bone); // in metres, relative to the object
+    float Uprightness();                                   // 1 at rest, small when the figure lies
+    Event<> Posed;                                         // fired after a new pose was computed
 
-    // All that can be seen, for the renderer.
+    // All enabled figures, for the renderer.
     static std::span<SkeletonView* const> Shown();
 
     void OnEnable() override;
@@ -59,6 +60,7 @@ private:
     bool posed = false;
     Blow blow;
     float blowAge = Blow::Length;
+    std::shared_ptr<TrackEntry> start; // the last StartAnimation
 };
 
 } // namespace Engine

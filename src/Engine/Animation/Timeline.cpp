@@ -71,7 +71,7 @@ void TimelinePlayer::Stop() {
 
 void TimelinePlayer::SetTime(float seconds) {
     time = std::max(data ? std::min(seconds, data->Length) : seconds, 0.0f);
-    shown = time > 0 ? time : -1; // markers that were jumped over stay silent; those at the start do not
+    shown = time > 0 ? time : -1; // markers that are skipped don't fire; those at 0 do
 }
 
 void TimelinePlayer::Evaluate() {
@@ -81,14 +81,14 @@ void TimelinePlayer::Evaluate() {
 void TimelinePlayer::OnEnable() {
     if (!PlaysOnEnable) return;
     Play();
-    if (data) motion.Show(Owner(), data->Motion, 0, 0); // it is drawn before its first Update
+    if (data) motion.Show(Owner(), data->Motion, 0, 0); // the object is drawn before its first Update
 }
 
 void TimelinePlayer::OnDisable() { Stop(); }
 
 void TimelinePlayer::Update() {
     if (!playing) return;
-    std::shared_ptr<const Timeline> playingData = data; // a listener may set another one
+    std::shared_ptr<const Timeline> playingData = data; // a listener may replace it
     float length = playingData->Length, from = shown;
     time += Unscaled ? Scene::UnscaledDelta() : Scene::Delta();
     bool ends = time >= length;
@@ -97,7 +97,7 @@ void TimelinePlayer::Update() {
     shown = to;
     for (const Timeline::Marker& marker : playingData->Markers) {
         if (marker.Time > from && marker.Time <= to) Passed.Fire(marker);
-        if (!playing || shown != to) return; // a listener stopped it, or jumped
+        if (!playing || shown != to) return; // a listener stopped it or changed the time
     }
     if (!ends) return;
     if (Loops && length > 0) {

@@ -1,8 +1,8 @@
 #include "Engine/Animation/Tween.h"
 #include <deque>
 
-// All tweens live in one list of nodes that never move, so a callback may create, kill or restart any of them. Nodes
-// that ended are given back at the start of the next frame, when nothing can be inside them any more.
+// Object pool: all tweens are nodes of one list and never move, so callbacks may create, kill or restart any of them.
+// Ended nodes are freed at the start of the next frame, when no call can be inside them any more.
 
 namespace Engine {
 
@@ -11,10 +11,10 @@ namespace Detail {
 struct TweenNode {
     uint32_t Index = 0, Version = 0;
     bool Dead = true;
-    bool Root = true; // false: a sequence moves it
+    bool Root = true; // false: a part of a sequence, which moves it
     bool Playing = true, Unscaled = false, Keep = false;
     bool Begun = false;   // the start value has been read
-    bool Started = false; // "on play" has been told
+    bool Started = false; // OnPlay has been called
     bool Completed = false;
 
     double Duration = 0; // of one loop
@@ -25,20 +25,20 @@ struct TweenNode {
     float Strength = 0;
     Engine::Curve Curve;
 
-    double Elapsed = 0; // since it was started, the delay included
-    int Loop = 0;       // the one it is in
+    double Elapsed = 0; // since its start, including the delay
+    int Loop = 0;       // index of the current loop
     std::unique_ptr<TweenDriver> Driver;
 
-    // A sequence's parts, in order of time.
+    // The parts of a sequence, sorted by time.
     struct Part {
         double At;
-        uint32_t Index, Version; // of the tween, or 0
+        uint32_t Index, Version; // handle of the tween; 0 for none
         std::function<void()> Call;
         bool Passed;
     };
     bool IsSequence = false;
     std::vector<Part> Parts;
-    double Joined = 0; // where the last appended part begins
+    double Joined = 0; // start of the last appended part, for Join
     double Local = 0;
 
     const void* Target = nullptr;
@@ -58,14 +58,14 @@ using Detail::TweenNode;
 
 std::deque<TweenNode> nodes;
 std::vector<uint32_t> unused, dead, running;
-int inside = 0; // calls that may stand in a node
+int inside = 0; // nesting depth of calls that may be inside a node
 
 struct Inside {
     Inside() { ++inside; }
     ~Inside() { --inside; }
 };
 
-// By value: a listener may put another one in its own place.
+// By value: the callback may replace itself.
 void Call(std::function<void()> action) {
     if (action) action();
 }
@@ -79,11 +79,11 @@ TweenNode& Take() {
     unused.pop_back();
     running.push_back(index);
     nodes[index].Dead = false;
-    ++nodes[index].Version; // a handle's version 0 is "none"
+    ++nodes[index].Version; // version 0 is reserved for empty handles
     return nodes[index];
 }
 
-// Whoever goes on may cancel another one that waits: it then takes itself out of the list.
+// A coroutine that continues may cancel another one that waits, which then removes itself from the list.
 void Resume(TweenNode& node, bool cancel = false) {
     while (!node.Waiting.empty()) {
         Detail::TweenWait* first = node.Waiting.front();
@@ -101,7 +101,7 @@ void End(TweenNode& node, bool orphaned = false);
 
 bool Orphaned(const TweenNode& node) { return node.Alive && !node.Alive(); }
 
-// The time that a part takes up in its sequence.
+// The time that a part takes in its sequence.
 double LengthOf(const TweenNode& node) { return node.Delay + node.Total(); }
 
 void MoveParts(TweenNode& node, double to) {
@@ -129,7 +129,7 @@ void MoveParts(TweenNode& node, double to) {
     };
     bool back = to < node.Local;
     node.Local = to;
-    // A callback may end the sequence, or one of its loops.
+    // A callback may end the sequence, or its current loop.
     auto gone = [&] { return node.Dead || node.Version != version; };
     if (back) {
         for (size_t i = node.Parts.size(); i-- > 0 && !gone();) {
@@ -140,7 +140,7 @@ void MoveParts(TweenNode& node, double to) {
     }
 }
 
-// Shows the state at the start, without any event.
+// Applies the start state, without callbacks.
 void Reset(TweenNode& node) {
     node.Started = node.Completed = false;
     node.Loop = 0;
@@ -157,7 +157,7 @@ void Show(TweenNode& node, double inLoop) {
     float t = node.Duration > 0 ? static_cast<float>(inLoop / node.Duration) : 1;
     bool back = node.LoopKind == ELoop::Yoyo && node.Loop % 2 == 1;
     if (node.IsSequence && node.Ease == Ease::Linear && node.Curve.Keys.empty()) {
-        return MoveParts(node, back ? node.Duration - inLoop : inLoop); // to the exact moment
+        return MoveParts(node, back ? node.Duration - inLoop : inLoop); // the exact end time
     }
     if (back) t = 1 - t;
     float eased = node.Curve.Keys.empty() ? Evaluate(node.Ease, t, node.Strength) : node.Curve.Evaluate(t);
@@ -169,7 +169,7 @@ void Show(TweenNode& node, double inLoop) {
     }
 }
 
-// Takes a tween to a moment after its delay, through the ends of all loops on the way.
+// Moves a tween to a time after its delay, through the ends of all loops in between.
 void Move(TweenNode& node, double time) {
     uint32_t version = node.Version;
     auto gone = [&] { return node.Dead || node.Version != version; };
@@ -183,7 +183,7 @@ void Move(TweenNode& node, double time) {
                                    : node.Loop + 1;
     if (node.Loops > 0) loop = std::min(loop, node.Loops - 1);
     while (node.Loop < loop && !gone()) {
-        // A long frame passes many loops: only sequences have something to do in each of them.
+        // A long frame passes many loops; only sequences need each of them.
         if (node.IsSequence) Show(node, node.Duration);
         if (gone()) return;
         if (node.IsSequence && node.LoopKind != ELoop::Yoyo) {
@@ -204,14 +204,14 @@ void Move(TweenNode& node, double time) {
                : node.Duration > 0 ? std::clamp(time - loop * node.Duration, 0.0, node.Duration)
                                    : 0);
     if (gone()) return;
-    if (node.OnUpdate) node.OnUpdate(); // in every frame: it has to stay what it is while it runs
+    if (node.OnUpdate) node.OnUpdate(); // in every frame, also when the value stays the same
     if (!ends || gone() || node.Completed) return;
     node.Completed = true;
     Call(node.OnStep);
     if (!gone()) Call(node.OnComplete);
 }
 
-// `orphaned`: what it belongs to has gone. Listeners would reach for that, so they are not told.
+// `orphaned`: the owner was destroyed. Callbacks may refer to it, so they aren't called.
 void End(TweenNode& node, bool orphaned) {
     if (node.Dead) return;
     Inside guard;
@@ -224,7 +224,7 @@ void End(TweenNode& node, bool orphaned) {
     Resume(node, orphaned);
 }
 
-// After a move: a tween at its end goes, or waits for its next start.
+// After a move: a tween at its end is removed, or waits for a restart.
 void Settle(TweenNode& node) {
     if (node.Dead || !node.Completed || !node.Root) return;
     if (!node.Keep) return End(node);
@@ -241,7 +241,7 @@ void Jump(TweenNode& node, double time) {
 void GiveBack() {
     if (dead.empty() || inside > 0) return;
     std::erase_if(running, [](uint32_t index) { return nodes[index].Dead || !nodes[index].Root; });
-    // What a tween held may itself end tweens when it goes: those wait for the next time.
+    // Destroying a tween's callbacks can end other tweens: those are freed in the next round.
     static std::vector<uint32_t> leaving;
     leaving.swap(dead);
     for (uint32_t index : leaving) {
@@ -374,7 +374,8 @@ namespace Detail {
 
 TweenWait::~TweenWait() { Leave(); }
 
-// False when it does not wait any more. An ending tween is asked, too: it may just be letting others go on.
+// Returns false when it wasn't waiting any more. An ending tween has to be checked as well, since it may be resuming
+// others.
 bool TweenWait::Leave() {
     if (tween.index >= nodes.size() || nodes[tween.index].Version != tween.version) return false;
     return std::erase(nodes[tween.index].Waiting, this) > 0;
@@ -413,7 +414,7 @@ Sequence Sequence::Create() {
 Sequence Sequence::Insert(float at, Tween tween) const {
     TweenNode *node = Node(), *child = tween.Node();
     if (!node || !child || node == child) return *this;
-    if (child->Loops < 0) child->Loops = 1; // an endless part would never let the sequence end
+    if (child->Loops < 0) child->Loops = 1; // an endless part would keep the sequence from ending
     child->Root = false;
     node->Duration = std::max(node->Duration, at + LengthOf(*child));
     auto place = std::upper_bound(node->Parts.begin(), node->Parts.end(), static_cast<double>(at),
@@ -454,7 +455,7 @@ Sequence Sequence::InsertCallback(float at, std::function<void()> action) const 
 
 void Tweens::Update(float delta, float unscaledDelta) {
     GiveBack();
-    // Tweens that are born in this frame's callbacks begin with the next one.
+    // Tweens created by callbacks of this frame start with the next one.
     size_t count = running.size();
     for (size_t i = 0; i < std::min(count, running.size()); ++i) {
         TweenNode& node = nodes[running[i]];

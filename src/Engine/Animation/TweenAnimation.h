@@ -1,5 +1,5 @@
 #pragma once
-// A tween that stands in a view's file: the badge pulses, the title slides in. Code may find it by its id and play it.
+// A tween defined in a template: a pulsing badge, a title that slides in. Code finds it by its id to play it.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Scene/Object.h"
@@ -13,18 +13,18 @@ class TweenAnimation : public Component {
 public:
     std::string Id;
     ETweenKind Kind = ETweenKind::Fade;
-    Vector3 To;              // a fade takes x
-    bool IsRelative = false; // to the place, size or turn that it has when the tween is made
-    bool IsFrom = false;     // comes from there instead of going there
+    Vector3 To;              // a fade uses x
+    bool IsRelative = false; // relative to the value when the tween is created
+    bool IsFrom = false;     // runs from `To` to the current value
     float Duration = 0.3f, Delay = 0;
     Engine::Ease Ease = Engine::Ease::OutQuad;
-    int Loops = 1; // -1 = endless
+    int Loops = 1; // -1: endless
     ELoop LoopKind = ELoop::Restart;
     bool PlaysOnEnable = true, Keeps = true, Unscaled = false;
     REFLECT(TweenAnimation, Id, Kind, To, IsRelative, IsFrom, Duration, Delay, Ease, Loops, LoopKind, PlaysOnEnable,
             Keeps, Unscaled)
 
-    // The tween, made and waiting at its start when there is none yet. It may be added to a sequence.
+    // Creates the tween if necessary, paused at its start. It can be added to a sequence.
     Tween Get();
 
     void OnEnable() override;

@@ -1,4 +1,4 @@
-// What can change. Each kind of tween is a driver that shows a value on its way from the start (0) to the end (1).
+// The drivers of all kinds of tweens: each applies a value between the start (0) and the end (1).
 #include "Engine/Animation/Tween.h"
 
 namespace Engine {
@@ -69,7 +69,7 @@ struct PunchDriver final : TweenDriver {
     }
 };
 
-// The jumps come from their number alone, so the same shake looks the same each time and needs no memory.
+// Stateless: each jump is a hash of its index, so the same shake always looks the same.
 struct ShakeDriver final : TweenDriver {
     Vector3 strength;
     int jumps = 10;
@@ -151,7 +151,7 @@ Tween Tween::Punch(Vector3 strength, float seconds, std::function<void(Vector3)>
                    float elasticity) {
     auto driver = std::make_unique<PunchDriver>();
     driver->strength = strength;
-    // Whole swings, so that it ends at rest.
+    // An integer number of oscillations, so that it ends at rest.
     driver->swings = std::max(1.0f, std::round(static_cast<float>(vibrations) * seconds / 2));
     driver->elasticity = elasticity;
     driver->set = std::move(set);

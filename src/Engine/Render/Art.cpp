@@ -15,7 +15,7 @@ namespace Engine {
 
 namespace {
 
-// What stands in when not even the drawings can be read.
+// The placeholder when no drawing can be read either.
 constexpr std::string_view plainTile = R"(
 vary tile #5B7DB8 #B86B5B #5BA07A #8E6BB0 #B8935B #4F8FA0
 box tile 6 6 88 88 20
@@ -26,10 +26,10 @@ struct Picture {
     Vector2 Size{100, 100};
     Vector4 Border;
     std::optional<Engine::Drawing> Drawing;
-    Pixels Photo;                               // of a picture file
-    std::shared_ptr<const SkeletonData> Figure; // the portrait of one
-    bool IsRound = false;                       // it is; for a ring around it
-    Name Glow;                                  // the address of all in it that shines
+    Pixels Photo;                               // of an image file
+    std::shared_ptr<const SkeletonData> Figure; // shown as a portrait
+    bool IsRound = false;                       // the portrait is cut to a circle
+    Name Glow;                                  // address of this picture's glowing shapes alone
     bool OnlyGlow = false;
 };
 
@@ -132,7 +132,7 @@ bool ReadPicture(Picture& picture, const std::string& file, std::string_view nam
         if (file.ends_with(".shape")) {
             auto others = [](std::string_view other) -> const Drawing* {
                 const Picture* part = FileOf(other).empty() ? nullptr : &Find(Name(other));
-                return part && part->Drawing ? &*part->Drawing : nullptr; // none while it is read itself
+                return part && part->Drawing ? &*part->Drawing : nullptr; // none while it is being read itself
             };
             Take(picture, Drawing::Parse(ReadDrawing(file, colors), file, seed, others), name);
         } else {
@@ -156,7 +156,7 @@ const Kind* FindKind(std::string_view name) {
     return nullptr;
 }
 
-// Leaves of it what lies in the ellipse that fills it.
+// Clears the pixels outside the ellipse that fills the picture.
 void CutRound(Pixels& pixels) {
     const Vector2 half{pixels.Width / 2.f, pixels.Height / 2.f};
     for (int y = 0; y < pixels.Height; ++y) {
@@ -196,7 +196,7 @@ Picture& Find(Name address) {
     return picture;
 }
 
-// The face of those who have a head; else the upper part of something high, all of something small.
+// Figures with a bone "head" show the face; of others the upper part, or all when they are small.
 Pixels PaintPortrait(std::shared_ptr<const SkeletonData> figure, int width, int height) {
     const float unit = figure->Unit;
     const Rect area = figure->Body;

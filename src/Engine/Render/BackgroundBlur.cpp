@@ -10,7 +10,7 @@ namespace {
 
 constexpr int Shrink = 4, Radius = 4, Rounds = 2;
 
-// Each pixel becomes the mean of its neighbours in one line.
+// Box blur along one row or column.
 void BlurLine(uint32_t* line, int count, int step) {
     static std::vector<uint32_t> before;
     before.resize(static_cast<size_t>(count));
@@ -67,7 +67,7 @@ void BackgroundBlur::Take(SDL_Renderer* target, Vector2 screen, const std::funct
     Pixels pixels(std::max(static_cast<int>(screen.x) / Shrink, 1), std::max(static_cast<int>(screen.y) / Shrink, 1));
     SDL_Texture* small =
         SDL_CreateTexture(target, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, pixels.Width, pixels.Height);
-    if (!small) return; // the card cannot do it: what lies behind stays sharp
+    if (!small) return; // without render targets the background stays sharp
     SDL_SetRenderTarget(target, small);
     SDL_RenderSetScale(target, pixels.Width / screen.x, pixels.Height / screen.y);
     SDL_RenderClear(target);

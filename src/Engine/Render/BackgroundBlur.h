@@ -1,9 +1,10 @@
 #pragma once
-// What lies behind a popup, out of focus. An area of the interface whose material has the shader "Blur" asks for it:
-// all that is drawn before it is taken once, blurred, and kept for as long as that area is there.
+// Background blur behind popups.
+// An interface area whose material has the shader "Blur" requests it: everything drawn before that area is captured
+// once, blurred, and reused for as long as the area exists.
 //
-//     _Number    tells one area from the next
-//     _Strength  0 to 1: how far the blurred picture has come in; at 1 nothing behind it is drawn any more
+//     _Number    identifies the area; another number captures a new picture
+//     _Strength  0 to 1: opacity of the blurred picture; at 1 nothing behind it is drawn any more
 
 #include "Engine/UI/DrawList.h"
 
@@ -14,12 +15,12 @@ namespace Engine {
 
 class BackgroundBlur {
 public:
-    // How many items lie behind the newest one of the list; 0 when there is none.
+    // The number of items behind the topmost blurred area; 0 when there is none.
     size_t Find(const DrawList& list);
     bool HidesAll() const { return texture && strength >= 1; }
-    // `drawBehind` is called only if the picture is not there yet.
+    // `drawBehind` is called only when no picture has been captured yet.
     void Draw(SDL_Renderer* target, Vector2 screen, const std::function<void()>& drawBehind);
-    void Forget(); // before the renderer goes
+    void Forget(); // frees the texture; call it before the renderer is destroyed
 
 private:
     void Take(SDL_Renderer* target, Vector2 screen, const std::function<void()>& drawBehind);

@@ -1,20 +1,18 @@
 #include "Engine/Render/Batch.h"
 
-#include "Engine/Base/Error.h"
-
 #include <SDL2/SDL_render.h>
 
 namespace Engine {
 
 namespace {
 
-// Without a graphics card pictures are cut at whole pixels, always down, and what is less than one is filled with the
-// plain colour. So what is left of a stretched picture is never less, and does not end just below the next one.
+// SDL's software renderer cuts texture areas down to whole pixels, and fills one of less than a pixel with a plain
+// colour. So a clipped part of a stretched picture gets at least one pixel, and never ends just below the next one.
 void CutPart(float& from, float& to, float begin, float end) {
     constexpr float pixel = 1.0f / Atlas::PageSize, bit = pixel / 64;
     const float all = to - from, side = all < 0 ? -1.f : 1.f;
     const float part = std::min(std::max(std::abs(all) * (end - begin), pixel) + bit, std::abs(all));
-    const float last = std::abs(all) - part; // where it can begin
+    const float last = std::abs(all) - part; // the last place where the part can begin
     from += side * std::min(std::abs(all) * begin + bit, last);
     to = from + side * part;
 }
@@ -23,149 +21,6 @@ void CutPart(float& from, float& to, float begin, float end) {
 
 static_assert(sizeof(Corner) == sizeof(SDL_Vertex) && offsetof(Corner, Red) == offsetof(SDL_Vertex, color) &&
               offsetof(Corner, Uv) == offsetof(SDL_Vertex, tex_coord));
-
-Atlas::Atlas(SDL_Renderer* renderer) : renderer(renderer) {}
-Atlas::~Atlas() {
-    for (Page& page : pages) SDL_DestroyTexture(page.Texture);
-}
-
-void Atlas::Clear() {
-    for (size_t i = 0; i < pages.size(); ++i) {
-        if (pages[i].For != Canvas) RemovePage(static_cast<int>(i));
-    }
-}
-
-bool Atlas::IsCrowded() const {
-    return std::count_if(pages.begin(), pages.end(), [](const Page& page) { return page.For == Everybody; }) > 6;
-}
-
-// The number of a page that has gone is given to the next one.
-int Atlas::Open(EUse use, int width, int height) {
-    SDL_Texture* texture =
-        SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888,
-                          use == Canvas ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC, width, height);
-    if (!texture) return -1;
-    SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
-    // Where each pixel is looked at in several places, that makes it smooth enough.
-    float samples = 1;
-    SDL_RenderGetScale(renderer, &samples, nullptr);
-    SDL_SetTextureScaleMode(texture, samples > 1 ? SDL_ScaleModeNearest : SDL_ScaleModeLinear);
-    auto free = std::find_if(pages.begin(), pages.end(), [](const Page& page) { return page.For == Nobody; });
-    if (free == pages.end()) free = pages.emplace(free);
-    *free = {use, texture, {}};
-    if (use != Canvas) {
-        std::vector<uint32_t> white(64, 0xFFFFFFFF);
-        SDL_Rect corner{0, 0, 8, 8};
-        SDL_UpdateTexture(texture, &corner, white.data(), 32);
-        free->Shelves.push_back({0, 8, 8});
-    }
-    return static_cast<int>(free - pages.begin());
-}
-
-int Atlas::AddPage() { return Open(One, PageSize, PageSize); }
-int Atlas::AddCanvas(int width, int height) { return Open(Canvas, width, height); }
-
-void Atlas::RemovePage(int page) {
-    if (page < 0) return;
-    SDL_DestroyTexture(pages[static_cast<size_t>(page)].Texture);
-    pages[static_cast<size_t>(page)] = {};
-}
-
-void Atlas::DrawInto(int canvas, const Rect& place, const Batch& batch) const {
-    SDL_Texture* before = SDL_GetRenderTarget(renderer);
-    SDL_SetRenderTarget(renderer, Texture(canvas));
-    SDL_Rect view{static_cast<int>(place.x), static_cast<int>(place.y), static_cast<int>(place.width),
-                  static_cast<int>(place.height)};
-    SDL_RenderSetViewport(renderer, &view);
-    batch.Draw(renderer, *this);
-    SDL_SetRenderTarget(renderer, before);
-}
-
-// Pictures stand side by side on shelves; a shelf takes what is at most a little lower than itself, and anything that
-// it can hold when there is no room for another shelf.
-bool Atlas::FindPlace(Page& page, int width, int height, int& x, int& y) {
-    int top = 0;
-    for (const Shelf& shelf : page.Shelves) top = shelf.Top + shelf.Height;
-    const bool isFull = top + height > PageSize;
-    for (Shelf& shelf : page.Shelves) {
-        if (shelf.Height < height || shelf.Right + width > PageSize) continue;
-        if (shelf.Height > height * 5 / 4 + 4 && !isFull) continue;
-        x = std::exchange(shelf.Right, shelf.Right + width);
-        y = shelf.Top;
-        return true;
-    }
-    if (isFull) return false;
-    page.Shelves.push_back({top, height, width});
-    x = 0;
-    y = top;
-    return true;
-}
-
-// The colour goes on where the picture ends, or it would have a dark edge when it is turned or shrunk; its opacity ends.
-static void Frame(const Pixels& pixels, bool repeatsEdge, Pixels& framed) {
-    const int width = framed.Width, height = framed.Height;
-    for (int y = 0; y < height; ++y) {
-        if (!repeatsEdge && (y == 0 || y == height - 1)) continue;
-        const uint32_t* from = pixels.Row(std::clamp(y - 1, 0, pixels.Height - 1));
-        uint32_t* to = framed.Row(y);
-        std::copy_n(from, pixels.Width, to + 1);
-        if (!repeatsEdge) continue;
-        to[0] = from[0];
-        to[width - 1] = from[pixels.Width - 1];
-    }
-    if (repeatsEdge) return;
-    Pixels across(width, height); // the most opaque of three neighbours, then of three rows
-    for (int y = 0; y < height; ++y) {
-        const uint32_t* from = framed.Row(y);
-        uint32_t* to = across.Row(y);
-        for (int x = 1; x < width - 1; ++x) to[x] = std::max({from[x - 1], from[x], from[x + 1]});
-        to[0] = from[1];
-        to[width - 1] = from[width - 2];
-    }
-    for (int y = 0; y < height; ++y) {
-        const uint32_t *above = across.Row(std::max(y - 1, 0)), *here = across.Row(y),
-                       *below = across.Row(std::min(y + 1, height - 1));
-        uint32_t* to = framed.Row(y);
-        for (int x = 0; x < width; ++x) {
-            uint32_t most = std::max({above[x], here[x], below[x]}) & 0xFFFFFF;
-            to[x] = to[x] >> 24 ? to[x] : most;
-        }
-    }
-}
-
-Patch Atlas::Add(const Pixels& pixels, bool repeatsEdge, int wanted) {
-    int width = pixels.Width, height = pixels.Height, x = 0, y = 0;
-    if (width <= 0 || height <= 0 || width > MaxPicture || height > MaxPicture) return {};
-    auto page = static_cast<size_t>(std::max(wanted, 0));
-    if (wanted < 0 || !FindPlace(pages[page], width + 2, height + 2, x, y)) {
-        page = 0;
-        while (page < pages.size() &&
-               (pages[page].For != Everybody || !FindPlace(pages[page], width + 2, height + 2, x, y)))
-            ++page;
-        if (page == pages.size()) {
-            int made = Open(Everybody, PageSize, PageSize);
-            if (made < 0) throw Error("The graphics card has no room for pictures: {0}", SDL_GetError());
-            page = static_cast<size_t>(made);
-            FindPlace(pages[page], width + 2, height + 2, x, y);
-        }
-    }
-    Pixels framed(width + 2, height + 2);
-    Frame(pixels, repeatsEdge, framed);
-    SDL_Rect place{x, y, framed.Width, framed.Height};
-    SDL_UpdateTexture(pages[page].Texture, &place, framed.Data.data(), framed.Width * 4);
-    constexpr float size = PageSize;
-    return {static_cast<int>(page), {(x + 1) / size, (y + 1) / size, width / size, height / size}, width, height};
-}
-
-void Atlas::Copy(int canvas, const Rect& part, int toCanvas, Vector2 to) const {
-    SDL_Texture* before = SDL_GetRenderTarget(renderer);
-    SDL_SetRenderTarget(renderer, Texture(toCanvas));
-    SDL_Rect from{static_cast<int>(part.x), static_cast<int>(part.y), static_cast<int>(part.width),
-                  static_cast<int>(part.height)};
-    SDL_Rect there{static_cast<int>(to.x), static_cast<int>(to.y), from.w, from.h};
-    SDL_RenderCopy(renderer, Texture(canvas), &from, &there);
-    SDL_SetRenderTarget(renderer, before);
-}
 
 Corner MakeCorner(Vector2 position, Color color, Vector2 uv) {
     auto byte = [](float value) { return static_cast<uint8_t>(Clamp01(value) * 255 + 0.5f); };
@@ -179,8 +34,8 @@ void Batch::Clear() {
     shining.clear();
 }
 
-// The library looks at all corners that it is given, so each call gets its own only.
-void Batch::Draw(SDL_Renderer* renderer, const Atlas& atlas) const {
+// SDL processes every vertex that it is given, so each call gets only its own.
+void Batch::Draw(SDL_Renderer* renderer, Atlas& atlas) const {
     static std::vector<int> places;
     for (size_t i = 0; i < runs.size(); ++i) {
         const Run run = runs[i], end = EndOf(i);
@@ -191,7 +46,7 @@ void Batch::Draw(SDL_Renderer* renderer, const Atlas& atlas) const {
         }
         places.clear();
         for (size_t at = run.First; at < end.First; ++at) places.push_back(order[at] - static_cast<int>(run.Corner));
-        SDL_RenderGeometry(renderer, run.Page < 0 ? nullptr : atlas.Texture(run.Page),
+        SDL_RenderGeometry(renderer, run.Page < 0 ? nullptr : atlas.TextureFor(run.Page),
                            reinterpret_cast<const SDL_Vertex*>(corners.data() + run.Corner),
                            static_cast<int>(end.Corner - run.Corner), places.data(), static_cast<int>(places.size()));
     }
@@ -210,7 +65,7 @@ void Batch::AddRect(const Patch& patch, Rect area, Vector2 from, Vector2 to, Col
     if (!patch || !(area.width > 0 && area.height > 0)) return;
     Rect seen = area.Intersect(clip);
     if (seen != area) {
-        // With half pixels, neighbours that are cut alike would leave a gap.
+        // Rounded, since two neighbours that are both cut at a half pixel would leave a gap.
         const float right = std::round(seen.Right()), bottom = std::round(seen.Bottom());
         seen.x = std::round(seen.x), seen.y = std::round(seen.y);
         seen.width = right - seen.x, seen.height = bottom - seen.y;
@@ -268,7 +123,7 @@ void Batch::AddParts(int page, std::span<const Corner> polygon) {
         }
         return;
     }
-    // No two triangles share a corner, or the library would take them for an upright rectangle.
+    // Triangles share no vertices here: SDL would take two that do for an upright rectangle.
     int next = Begin(page);
     for (size_t i = 2; i < polygon.size(); ++i) {
         for (const Corner& corner : {polygon[0], polygon[i - 1], polygon[i]}) {
@@ -288,7 +143,7 @@ void Batch::Shine(size_t firstCorner) {
     if (firstCorner < corners.size()) shining.push_back({firstCorner, corners.size()});
 }
 
-// Always in the middle of the longest side: neighbours that share it do the same.
+// Always splits at the middle of the longest side: neighbours that share it then match.
 void Batch::Split(size_t firstCorner, float longest) {
     static std::vector<Corner> wholeCorners;
     static std::vector<int> whole;
@@ -325,7 +180,7 @@ void Batch::Split(size_t firstCorner, float longest) {
         self(self, {from, middle, other});
         self(self, {middle, to, other});
     };
-    // New corners stand with the others of their run.
+    // New vertices belong to the glowing range that they were split from.
     auto shines = shining.begin();
     Run next = runs.front();
     for (size_t i = 0; i < runs.size(); ++i) {

@@ -1,10 +1,10 @@
 #pragma once
-// What the player copies, to paste it elsewhere.
+// Copies text to the system's clipboard.
 
 #include <string>
 
 namespace Engine {
 
-void CopyToClipboard(const std::string& text); // nothing without a window
+void CopyToClipboard(const std::string& text); // does nothing without a window
 
 } // namespace Engine

@@ -18,8 +18,7 @@ void Country::Remove(Land& land) {
     if (std::erase(lands, &land)) Change();
 }
 
-// The nearest land has the most to say. Between two of them the one takes over from the other at the same pace on both
-// sides of the edge.
+// The nearest land weighs most. The weights of two neighbours change at the same rate on both sides of their border.
 int Country::Weigh(Vector2 point, float width, Share (&shares)[4]) {
     float least = INFINITY;
     for (const Land* land : lands) least = std::min(least, land->Distance(point));
@@ -52,7 +51,7 @@ Name Country::FootingAt(Vector2 point) {
     return land ? land->Data().FootingAt(point - land->Middle()) : Name();
 }
 
-// Where each one is follows from the time alone.
+// Particles in the air are stateless: their position follows from the time.
 void Country::PaintAir(WorldPainter& painter) {
     const Rect seen = painter.SeenGround(0);
     auto wrap = [](float value, float low, float size) { return low + value - size * std::floor(value / size); };

@@ -1,9 +1,8 @@
 #pragma once
-// All lands of the scene as one country: their ground runs into one another, and their light is mixed on the way from
-// one to the next. Paths, brooks and the patches of the ground go on over the edges.
-//
-// What lies still is painted once (GroundCanvas.h): tones, paths, the beds of waters, stones, shadows of what grows.
-// What moves is painted in every frame: the light on the water and what lies there, what floats, the light of the day.
+// The terrain of the whole scene: all `Land`s, with ground colours and light blended across their borders.
+// Paths, waters and ground colours continue over the edge of a land. Static ground (colours, paths, river beds, stones,
+// shadows) is cached in a render target (GroundCanvas.h); moving water, floating particles and light are drawn in every
+// frame.
 
 #include "Engine/Render/LandPlan.h"
 
@@ -16,9 +15,9 @@ class Country {
 public:
     static void Add(Land& land);
     static void Remove(Land& land);
-    static void Change() { ++version; } // the ground looks different from now on
+    static void Change() { ++version; } // the static ground must be drawn again
     static bool IsFirst(const Land& land) { return lands.front() == &land; }
-    static std::span<Land* const> Lands() { return lands; } // in an order that follows from their places
+    static std::span<Land* const> Lands() { return lands; } // sorted by position, so the order is always the same
 
     static void Advance(float seconds) {
         time += seconds;
@@ -30,15 +29,15 @@ public:
     static void PaintAir(WorldPainter& painter);
     static void PaintLight(WorldPainter& painter);
 
-    // Calls f(land, share) for those that have a say at a place; the shares are 1 together. On the way over an edge
-    // they change within `width` metres.
+    // Calls f(land, weight) for the lands that influence a place; the weights add up to 1. They change within `width`
+    // metres of a border.
     template<class F> static void Mix(Vector2 point, float width, F&& f) {
         Share shares[4];
         for (int i = 0, count = Weigh(point, width, shares); i < count; ++i) f(*shares[i].Of, shares[i].Weight);
     }
-    static std::optional<Vector2> ShadowAt(Vector2 point); // how a metre's shadow lies there
-    static const Land* At(Vector2 point);                  // none where no land is
-    static Name FootingAt(Vector2 point);                  // LandPlan::FootingAt; empty where no land is
+    static std::optional<Vector2> ShadowAt(Vector2 point); // ground offset of the shadow of 1 m of height
+    static const Land* At(Vector2 point);                  // null where there is no land
+    static Name FootingAt(Vector2 point);                  // LandPlan::FootingAt; empty where there is no land
 
 private:
     struct Share {
@@ -49,7 +48,7 @@ private:
 
     static inline std::vector<Land*> lands;
     static inline uint64_t version = 0;
-    static inline float time = 0, wind = 1, blown = 0; // wind: around the eye; blown: how far it has driven the clouds
+    static inline float time = 0, wind = 1, blown = 0; // blown: accumulated wind; moves the clouds
 };
 
 } // namespace Engine

@@ -1,4 +1,4 @@
-// The ground of a country: what lies still, and the water that moves over it.
+// Draws the ground of all lands: static parts, and the moving water.
 #include "Engine/Render/Country.h"
 #include "Engine/Render/Land.h"
 #include "Engine/Render/WorldPainter.h"
@@ -7,18 +7,18 @@ namespace Engine {
 
 namespace {
 
-constexpr float Drop = 0.34f; // metres from the meadow down to the water
+constexpr float Drop = 0.34f; // metres from the meadow down to the water level
 constexpr Color Earth{0.50f, 0.39f, 0.25f, 1};
 
 Vector3 On(Vector2 at, float height = 0) { return {at.x, height, at.y}; }
 Color Mul(Color c, float s) { return {c.r * s, c.g * s, c.b * s, c.a}; }
 
-// Strokes go on over the edge of their land, and fade there over those of the next one.
+// Strokes continue over the edge of their land, and fade out there.
 float SeenAt(const Land& land, const LandStroke& stroke, Vector2 point) {
     return Smooth(stroke.Kind == LandStroke::Water ? 0.8f : 2.5f, 0, land.Distance(point));
 }
 
-// Where two waters meet there is neither bank nor foam.
+// 0 where two waters meet, since there is no bank and no foam.
 float ShoreAt(const Land& land, const LandStroke& water, Vector2 point) {
     float shore = SeenAt(land, water, point);
     point = point - land.Middle();
@@ -29,11 +29,11 @@ float ShoreAt(const Land& land, const LandStroke& water, Vector2 point) {
     return shore;
 }
 
-// Once round a water, without the crowd of corners at its two ends.
+// The outline of a water stroke, with the dense corners at its round ends left out.
 struct Shore {
     struct Point {
         Vector2 At, Out; // away from the water
-        float Far;       // 1 where the bank is beyond the water, as we see it: its earth shows
+        float Far;       // 1 on the far side, where the earth of the bank is visible
     };
     std::vector<Point> Points;
 
@@ -56,13 +56,13 @@ struct Shore {
 class StillGround {
 public:
     explicit StillGround(WorldPainter& painter) : painter(painter), seen(painter.SeenGround(0)) {
-        // What lies deeper or higher is seen from a little further away.
+        // Things below or above ground level are visible from a little further away.
         seen = {seen.x - 1, seen.y - 1, seen.width + 2, seen.height + 4};
     }
 
     void Paint() {
         PaintTones();
-        // All paths first grow their edges, then their middle: where they meet, nothing shows.
+        // First the edges of all paths, then all their middles, so that crossings show no seam.
         ForEach(LandStroke::Path, [&](const Land& land, const LandStroke& s) {
             PaintBand(land, s, 0.42f, Mul(s.Color, 0.86f).WithAlpha(0.42f), 0.5f);
         });
@@ -86,7 +86,7 @@ public:
         ForEach(LandStroke::Water, [&](const Land& land, const LandStroke& s) { PaintBank(land, s); });
         PaintLying(true);
         ForEach(LandStroke::Ledge, [&](const Land& land, const LandStroke& s) { PaintLedge(land, s); });
-        PaintLying(false); // stairs lead up a ledge
+        PaintLying(false); // stairs lie on top of ledges
         for (const Land* land : Country::Lands()) {
             land->ForEachThing(seen, [&](const LandThing& thing) {
                 if (!thing.Lies && thing.Up == 0) land->PaintShadowOf(painter, thing);
@@ -115,10 +115,10 @@ private:
         }
     }
 
-    // Large soft patches that know no edges.
+    // Ground colours, mixed by soft noise in large patches.
     void PaintTones() {
         const float step = seen.width > 40 ? 2.4f : 0.8f;
-        if (!(seen.width * seen.height < 60000 * step * step)) return; // an eye at the horizon
+        if (!(seen.width * seen.height < 60000 * step * step)) return; // the camera sees the horizon
         auto line = [&](float at) { return static_cast<int>(std::floor(at / step)); };
         int left = line(seen.x) - 1, right = line(seen.Right()) + 2, low = line(seen.y), high = line(seen.Bottom()) + 1;
         WorldPainter::Mesh mesh(painter, right - left, high - low);
@@ -140,7 +140,7 @@ private:
         mesh.Finish(EBlend::Over);
     }
 
-    // A stroke wider by `more` on both sides; its edge fades over `soft` metres.
+    // Draws a stroke, widened by `more` metres on both sides; its edge fades over `soft` metres.
     void PaintBand(const Land& land, const LandStroke& stroke, float more, Color color, float soft = 0) {
         const Vector2 middle = land.Middle();
         float pixel = 1 / painter.ScaleAt(On(middle)), fade = std::max(soft, pixel * 1.2f) / 2;
@@ -155,7 +155,7 @@ private:
         painter.AddBand(band, color);
     }
 
-    // Beyond the water the earth is seen, since the water lies lower than the meadow.
+    // The earth of the far bank, visible because the water lies lower than the meadow.
     void PaintBank(const Land& land, const LandStroke& stroke) {
         band.clear();
         for (const Shore::Point& p : Shore(stroke, land.Middle()).Points) {
@@ -165,7 +165,7 @@ private:
         painter.AddBand(band, Earth);
     }
 
-    // A step in the ground: light grass on its edge, earth below it, shade at its foot.
+    // A step in the ground: light grass at its edge, earth below it, a shadow at its foot.
     void PaintLedge(const Land& land, const LandStroke& s) {
         std::vector<WorldPainter::BandPoint> wall, low, shade, lip, light;
         float length = 0, whole = 0;
@@ -173,7 +173,7 @@ private:
         for (size_t i = 0; i < s.Samples.size(); ++i) {
             Vector2 at = land.Middle() + s.Samples[i].At;
             if (i) length += Length(s.Samples[i].At - s.Samples[i - 1].At);
-            // Only what faces us is seen, and it runs out softly at both ends.
+            // Only the side that faces the camera is visible; it fades out at both ends.
             float part =
                 Smooth(0, 0.4f, -s.Samples[i].Side.y) * Smooth(0, 0.5f, length) * Smooth(0, 1.8f, whole - length);
             float high = s.Height * part;
@@ -200,7 +200,7 @@ private:
     std::vector<WorldPainter::BandPoint> band;
 };
 
-// Light runs over the water, along its way.
+// Highlights that drift along the water.
 void PaintMarks(WorldPainter& painter, const Land& land, const LandStroke& stroke, const Rect& seen) {
     const auto& way = stroke.Samples;
     const int count = static_cast<int>(way.size());
@@ -230,7 +230,7 @@ void PaintMarks(WorldPainter& painter, const Land& land, const LandStroke& strok
     }
 }
 
-// It laps at the foot of the far bank and at ours.
+// Moving foam along both banks.
 void PaintFoam(WorldPainter& painter, const Land& land, const LandStroke& stroke, const Rect& seen) {
     const float time = Country::Time(), pixel = painter.ScaleAt({}) / 109;
     std::vector<WorldPainter::RibbonPoint> foam;

@@ -1,4 +1,4 @@
-// The light of a country: it colours everything in the world by where it is, and what shines is added over it.
+// Light of the scene: vertex colours by position, and additive glow.
 #include "Engine/Render/Country.h"
 #include "Engine/Render/Lamp.h"
 #include "Engine/Render/Land.h"
@@ -8,7 +8,7 @@ namespace Engine {
 
 namespace {
 
-constexpr int Across = 20, Down = 36; // cells of the net in which light is reckoned
+constexpr int Across = 20, Down = 36; // resolution of the light grid
 
 struct Shining {
     Vector2 At;
@@ -17,7 +17,7 @@ struct Shining {
     float Glow, Flicker;
 };
 
-// All lamps whose light can be seen.
+// All lamps whose light reaches the screen.
 std::vector<Shining> FindLamps(const Rect& seen) {
     std::vector<Shining> lamps;
     const float time = Country::Time();
@@ -57,7 +57,7 @@ void Country::PaintLight(WorldPainter& painter) {
             sun = {sun.r + plan.Sun.r * part, sun.g + plan.Sun.g * part, sun.b + plan.Sun.b * part, 1};
             shade = {shade.r + plan.Shade.r * part, shade.g + plan.Shade.g * part, shade.b + plan.Shade.b * part, 1};
         });
-        // Clouds pass, corners rest.
+        // Drifting cloud shadows.
         float cloud = Smooth(0.5f, 0.75f, Noise(at * 0.11f + Vector2{0.05f, 0.02f} * blown));
         float corner = Smooth(0.36f, 0.85f, Length((share - Vector2{0.5f, 0.45f}) * Vector2{1.1f, 1.f}));
         Color color = Lerp(shade, sun, Clamp01(1 - 0.55f * cloud - 0.8f * corner));
@@ -67,7 +67,7 @@ void Country::PaintLight(WorldPainter& painter) {
             float far = Length(lamp.At - at) / lamp.Reach;
             if (far >= 1) continue;
             float near = (1 - far) * (1 - far) * (1 + lamp.Flicker);
-            // A lamp never takes light away.
+            // A lamp never darkens anything.
             Color warm = Lerp(color, Lerp({1, 1, 1, 1}, lamp.Color, 0.42f), Clamp01(near * 1.5f));
             color = {std::max(color.r, warm.r), std::max(color.g, warm.g), std::max(color.b, warm.b), 1};
             added = {added.r + lamp.Color.r * near * 0.30f, added.g + lamp.Color.g * near * 0.26f,

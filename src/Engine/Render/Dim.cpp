@@ -11,12 +11,12 @@ namespace {
 
 std::vector<Dim*> shown;
 
-constexpr float Soft = 10;             // metres on both sides of an edge over which fogs are joined
-constexpr float Retreat = 2;           // metres from the zone's edge to that of the fog
+constexpr float Soft = 10;             // metres on both sides of an edge over which neighbouring fogs blend
+constexpr float Retreat = 2;           // metres between the border of the zone and the edge of the fog
 constexpr float Light = 6;             // metres around a lamp that stay free
-constexpr float Seconds = 1, Way = 20; // so long it runs, and so far: then it has left the screen
+constexpr float Seconds = 1, Way = 20; // duration of the retreat, and metres it covers: more than the screen shows
 
-// From 1 deep inside to 0 far outside; those of two neighbours are 1 together.
+// From 1 deep inside to 0 far outside. The shares of two neighbours add up to 1.
 float Share(float outside) { return Clamp01(0.5f - outside / (2 * Soft)); }
 
 } // namespace
@@ -59,7 +59,7 @@ float Dim::Distance(Vector2 point) {
     return cover <= 0 ? INFINITY : Soft * (1 - 2 * cover) + Retreat;
 }
 
-// A soft net over the picture, and small clouds that grow at its edge.
+// A translucent mesh over the screen, with small clouds along the edge of the fog.
 void Dim::PaintAll(WorldPainter& painter) {
     const Rect seen = painter.SeenGround(0);
     bool any = std::any_of(shown.begin(), shown.end(), [&](const Dim* dim) {

@@ -61,7 +61,7 @@ std::vector<Vector2> Arc(Vector2 center, Vector2 radius, float from, float to) {
 
 std::vector<Vector2> Cloud(Vector2 center, Vector2 radius, int bumps) {
     std::vector<Vector2> points;
-    constexpr int steps = 10; // for each bump
+    constexpr int steps = 10; // per bump
     for (int i = 0; i < bumps; ++i) {
         float size = 0.82f + 0.16f * std::abs(std::sin(i * 12.9898f + center.x * 0.37f + radius.x));
         for (int step = 0; step < steps; ++step) {
@@ -74,11 +74,11 @@ std::vector<Vector2> Cloud(Vector2 center, Vector2 radius, int bumps) {
     return points;
 }
 
-// Rows of tiles or stones between four corners; every other row begins with half of one.
+// Rows of tiles or stones between four corners; every other row is shifted by half a tile.
 struct Tiles {
     std::array<Vector2, 4> Corners; // lower left, lower right, upper right, upper left
     int Rows, Columns;
-    float Hang; // over the row below, in heights of a row
+    float Hang; // overlap over the row below, as a share of a row's height
 
     void AddTo(std::vector<Drawing::Shape>& shapes, Color color) const {
         for (int row = 0; row < Rows; ++row) {
@@ -113,7 +113,7 @@ private:
                     At(right, high),
                     At(left, high)};
         }
-        // A stone is round all around, and none is quite straight.
+        // Stones are rounded on all sides and slightly irregular.
         float off = std::sin(row * 7.1f + column * 3.3f) * 0.03f / Rows, top = high - up * 0.7f;
         low += up * 0.1f;
         return {At(left, low + up),
@@ -136,13 +136,13 @@ Tiles ReadTiles(LineReader& line) {
     return tiles;
 }
 
-// What `part` asks for, with the colours that it has by itself.
+// Adds the shapes of another drawing, in their own colours.
 void AddPart(std::vector<Drawing::Shape>& shapes, const Drawing& part, LineReader& line) {
     Vector2 middle = ReadPair(line);
     float turn = line.AtEnd() ? 0 : line.Number() * DegToRad, size = line.AtEnd() ? 1 : line.Number();
     Vector2 x = Vector2{std::cos(turn), -std::sin(turn)} * size, y = Vector2{std::sin(turn), std::cos(turn)} * size;
     for (Drawing::Shape shape : part.Shapes) {
-        if (shape.IsLetters) continue; // they are the address's own
+        if (shape.IsLetters) continue; // initials belong to the drawing's own address
         for (Vector2& point : shape.Points) {
             Vector2 way = point - part.Size / 2;
             point = middle + x * way.x + y * way.y;
@@ -261,7 +261,7 @@ Pixels Drawing::Paint(int width, int height) const {
     return pixels;
 }
 
-// Where something stands before a light, it is not seen.
+// Shapes in front of a glowing one hide it.
 Pixels Drawing::PaintGlow(int width, int height) const {
     Pixels pixels = Paint(width, height), lights(width, height);
     PaintShapes(lights, [](const Shape& shape, Color color) {
@@ -287,7 +287,7 @@ void Drawing::PaintShapes(Pixels& pixels, Color (*colorOf)(const Shape&, Color))
             PaintLetters(pixels, Letters, points[0], shape.Width * thickness, high);
             continue;
         }
-        // The rim lies around the shape, and under it, so that no light comes through between them.
+        // The outline reaches under the shape as well, so that no gap shows between them.
         if (float around = shape.Rim * thickness; around > 0) {
             if (!shape.Width) painter.Add(points);
             painter.AddLine(points, shape.Width * thickness + 2 * around, !shape.Width);

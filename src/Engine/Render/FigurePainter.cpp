@@ -18,10 +18,9 @@ void PaintFigure(Painter& painter, std::span<const PosedPart> parts, const Place
 }
 
 void AddFigurePart(TextureCache& textures, Batch& batch, const PartOnScreen& part, const Rect& clip) {
-    const TextureCache::PartPicture picture = textures.Part(part.Part, part.Look, part.Scale, part.Gray);
-    if (!picture.Patch) return;
-    const Patch& patch = picture.Patch;
-    const Rect& area = picture.Area;
+    Rect area;
+    const Patch patch = textures.Part(part.Part, part.Look, part.Scale, area, part.Gray);
+    if (!patch) return;
     auto corner = [&](float u, float v) {
         Vector2 at = part.Place.Point({area.x + area.width * u, area.Bottom() - area.height * v});
         return MakeCorner(at, part.Color, patch.At(u, v));

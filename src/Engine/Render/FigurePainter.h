@@ -1,5 +1,5 @@
 #pragma once
-// Paints figures: into pictures once, and from these pictures onto the screen as often as somebody moves.
+// Draws skeletal figures: rasterises their parts once, then draws these sprites.
 
 #include "Engine/Animation/FigurePart.h"
 #include "Engine/Render/Painter.h"
@@ -9,11 +9,11 @@ namespace Engine {
 class Batch;
 class TextureCache;
 
-// Into pixels, shape by shape; `place` takes metres to pixels.
+// Rasterises parts, shape by shape. `place` converts metres to pixels.
 void PaintFigure(Painter& painter, std::span<const PosedPart> parts, const Placement& place);
 
-// Onto the screen, as one picture. `place` takes the part's units to pixels; `scale` is how many of them a unit has
-// while the figure stands still, so that nothing is painted anew when it bends.
+// Draws one part as a cached sprite. `place` converts the part's units to pixels. `scale` is the number of pixels per
+// unit at rest: it chooses the sprite's size, so that squash and stretch need no new one.
 struct PartOnScreen {
     const FigurePart& Part;
     EPartLook Look;

@@ -1,4 +1,4 @@
-// How the graphics of the world paint themselves.
+// Drawing of the WorldGraphic components: sprites, ground shapes, tile maps, particles and trails.
 
 #include "Engine/Render/Art.h"
 #include "Engine/Render/GroundShape.h"
@@ -23,7 +23,7 @@ void SpriteRenderer::Paint(WorldPainter& painter) {
     if (!place || Color.a <= 0) return;
     Vector2 size = ShownSize();
     DrawItem item;
-    // Borders are in units of the picture, so that is what the item is measured in.
+    // DrawItem borders are in units of the picture, so the area is measured in them, too.
     constexpr float unit = 0.01f;
     item.Place = {place->X * (FlipX ? -unit : unit), place->Y * (FlipY ? -unit : unit), place->T};
     if (Turn != 0) {
@@ -45,7 +45,7 @@ void SpriteRenderer::PaintShadow(WorldPainter& painter) {
     const Vector3 foot = Owner().Position();
     if (Sprite.Empty() || Pivot.y != 0 || foot.y > 0.3f || !SortingLayer.Empty()) return;
     const Vector2 size = ShownSize() * Owner().Scale().x;
-    // Painted small it is soft, and serves a while when the eye comes closer.
+    // Half-size steps: a small picture is soft, and serves until the camera has come much closer.
     const float pixels = std::exp2(std::round(std::log2(painter.ScaleAt(foot) * 0.4f) * 2) / 2);
     painter.AddShadow(painter.textures.Picture(Sprite, size * pixels), foot, size, 0, FlipX);
 }
@@ -53,7 +53,7 @@ void SpriteRenderer::PaintShadow(WorldPainter& painter) {
 void GroundShape::Paint(WorldPainter& painter) {
     const Matrix4& world = Owner().WorldMatrix();
     Vector3 x = world.X * (Size.x / 2), z = world.Z * (Size.y / 2);
-    if (std::abs(Normalize(world.Z).y) > 0.7f) z = world.Y * (Size.y / 2); // its object lies on its back
+    if (std::abs(Normalize(world.Z).y) > 0.7f) z = world.Y * (Size.y / 2); // the object itself lies on its back
     if (Shape == EGroundShape::Ring) {
         constexpr int steps = 48;
         std::array<WorldPainter::RibbonPoint, steps + 1> points;
@@ -68,7 +68,7 @@ void GroundShape::Paint(WorldPainter& painter) {
         std::clamp(std::exp2(std::ceil(std::log2(std::max(Length(x) * painter.ScaleAt(world.T), 1.f)))), 8.f, 256.f);
     int edge = 0;
     Patch patch = painter.textures.RoundBox(Shape == EGroundShape::Circle ? radius : 0, radius * Softness, edge);
-    if (Shape == EGroundShape::Box && Softness == 0) patch = painter.textures.White();
+    if (Shape == EGroundShape::Box && Softness == 0) patch = painter.textures.Pages().White(0);
     painter.AddQuad(patch,
                     {painter.ToScreen(world.T - x + z), painter.ToScreen(world.T + x + z),
                      painter.ToScreen(world.T + x - z), painter.ToScreen(world.T - x - z)},
@@ -121,12 +121,12 @@ void TileMap::Paint(WorldPainter& painter) {
     auto cell = [&](float at) { return static_cast<int>(std::floor(at / size)); };
     int left = cell(seen.x - origin.x), right = cell(seen.Right() - origin.x);
     int low = cell(seen.y - origin.z), high = cell(seen.Bottom() - origin.z);
-    if (static_cast<int64_t>(right - left) * (high - low) > 40000) return; // smaller than anybody could see
+    if (static_cast<int64_t>(right - left) * (high - low) > 40000) return; // tiles are too small to be seen
     for (int z = high; z >= low; --z) {
         for (int x = left; x <= right; ++x) {
             Name tile = TileAt(x, z);
             if (tile.Empty()) continue;
-            // Neighbours share their corners, and corners are whole pixels: nothing shows between them.
+            // Neighbours share corners on whole pixels, so that no gap shows between them.
             auto corner = [&](int u, int v) {
                 Vector2 p = painter.ToScreen(origin + Vector3{u * size, 0, v * size});
                 return Vector2{std::round(p.x), std::round(p.y)};
@@ -161,7 +161,7 @@ void Particles::Stop(bool clear) {
 void Particles::OnEnable() {
     WorldGraphic::OnEnable();
     static uint64_t others = 0;
-    random.Seed(++others); // no two bursts look the same
+    random.Seed(++others); // every burst looks different
     if (!PlayOnEnable) return;
     playing = true;
     time = owed = 0;
@@ -209,7 +209,7 @@ void Particles::Update() {
             spark.Position.y = 0;
             spark.Velocity = {spark.Velocity.x * 0.6f, -spark.Velocity.y * Bounce, spark.Velocity.z * 0.6f};
             spark.Spin *= 0.5f;
-            if (spark.Velocity.y < 0.6f) { // it lies
+            if (spark.Velocity.y < 0.6f) { // it lies on the ground
                 spark.Velocity = {};
                 spark.Spin = 0;
             }
@@ -254,7 +254,7 @@ void Particles::Paint(WorldPainter& painter) {
 
 void Trail::OnEnable() {
     WorldGraphic::OnEnable();
-    Clear(); // a pooled arrow draws no line from where it was last
+    Clear(); // a pooled object must not draw a line from its last place
 }
 
 void Trail::LateUpdate() {

@@ -14,7 +14,7 @@ void GroundCanvas::Show(WorldPainter& eye, uint64_t newVersion, const PaintGroun
             *page = pages.AddCanvas(static_cast<int>(size.x), static_cast<int>(size.y));
         }
     }
-    // An eye that sees the horizon, and a card that cannot do it.
+    // Not cached when the camera sees the horizon, or without render targets.
     if (!eye.IsFlat() || shown < 0 || spare < 0) return paint(eye);
     if (std::exchange(version, newVersion) != newVersion || look != eye.Look()) painted = {};
     look = eye.Look();
@@ -39,7 +39,7 @@ void GroundCanvas::MoveTo(const Rect& next, WorldPainter& eye, const PaintGround
         batch.Clear();
         WorldPainter part(eye, {left, top, right - left, bottom - top}, batch);
         paint(part);
-        isWhole = isWhole && !eye.textures.IsWaiting(); // for a picture, which is there when the frame is drawn again
+        isWhole = isWhole && !eye.textures.IsWaiting(); // a picture is missing: the frame is drawn again
         if (!isWhole) return;
         pages.DrawInto(shown, {left - area.x, top - area.y, right - left, bottom - top}, batch);
     };

@@ -1,5 +1,5 @@
 #pragma once
-// Plain shapes on the ground: where a blow will land, how far a weapon reaches, the shadow of a tree.
+// Plain shapes on the ground: range of a weapon, shadow of a tree. Attacks are announced by DangerSign.h.
 
 #include "Engine/Render/WorldGraphic.h"
 
@@ -12,7 +12,7 @@ class GroundShape final : public WorldGraphic {
 public:
     EGroundShape Shape = EGroundShape::Circle;
     Vector2 Size{1, 1};      // in metres, along the object's x and z
-    float Softness = 0;      // the edge fades over this share of the way inwards
+    float Softness = 0;      // share of the way inwards over which the edge fades
     float Thickness = 0.08f; // of a ring, in metres
     REFLECT_DERIVED(GroundShape, WorldGraphic, Shape, Size, Softness, Thickness)
 

@@ -47,7 +47,7 @@ ItemPainter::Frame ItemPainter::FrameOf(const DrawItem& item) const {
     const Placement& place = item.Place;
     Vector2 corner = place.Point({item.Area.x, item.Area.Bottom()});
     if (place.X.y == 0 && place.Y.x == 0 && place.X.x > 0 && place.Y.y < 0) {
-        // Upright areas begin and end with whole pixels: that keeps their edges sharp.
+        // Upright areas are aligned to whole pixels, which keeps their edges sharp.
         Vector2 end = place.Point({item.Area.Right(), item.Area.y}), from{std::round(corner.x), std::round(corner.y)};
         if (keepsSizes) end = from + (end - corner);
         Vector2 size{std::round(end.x) - from.x, std::round(end.y) - from.y};
@@ -65,7 +65,7 @@ void ItemPainter::PaintArea(const DrawItem& item) {
     Frame frame = FrameOf(item);
     bool round = item.Radius > 0 || item.Softness > 0;
     if (item.Fill == EFill::Horizontal || item.Fill == EFill::Vertical) {
-        // A bar keeps its round ends while it fills.
+        // A progress bar keeps its round ends while it fills.
         float& side = item.Fill == EFill::Horizontal ? frame.Size.x : frame.Size.y;
         float filled = frame.Upright ? std::round(side * item.FillAmount) : side * item.FillAmount;
         if ((item.Fill == EFill::Vertical) != item.FillReversed) {
@@ -76,29 +76,30 @@ void ItemPainter::PaintArea(const DrawItem& item) {
     }
     if (frame.Size.x <= 0 || frame.Size.y <= 0) return;
     if (!round && frame.Upright) {
-        return Add(frame, textures.White(), {0, 0, frame.Size.x, frame.Size.y}, {}, {1, 1}, item);
+        return Add(frame, textures.Pages().White(batch.LastPage()), {0, 0, frame.Size.x, frame.Size.y}, {}, {1, 1},
+                   item);
     }
 
     float scale = std::sqrt(std::abs(item.Place.X.x * item.Place.Y.y - item.Place.X.y * item.Place.Y.x));
     float half = std::min(frame.Size.x, frame.Size.y) / 2;
     int edge = 0;
     Patch patch = textures.RoundBox(std::min(item.Radius * scale, half), std::min(item.Softness * scale, half), edge);
-    frame.Place.T += -frame.Place.X - frame.Place.Y; // the clear pixels around it
+    frame.Place.T += -frame.Place.X - frame.Place.Y; // transparent border of the patch
     frame.Size += {2, 2};
-    // Two edges that meet in the middle leave no room for what lies between them.
+    // When the two edges fill the whole area, nothing is left between them.
     float wide = std::min<float>(edge, frame.Size.x / 2), high = std::min<float>(edge, frame.Size.y / 2);
-    float cut = static_cast<float>(edge) / patch.Width;
+    float cut = static_cast<float>(patch.Width / 2) / patch.Width;
     if (!frame.Upright || item.Softness * scale >= 1) {
         return AddSliced(frame, patch, {wide, high, wide, high}, {cut, cut, cut, cut}, item);
     }
-    // Between the corners it is plain.
+    // The area between the corners is plain.
     Vector2 inner = frame.Size - Vector2{2 * wide, 2 * high};
     for (int corner = 0; corner < 4; ++corner) {
         float x = static_cast<float>(corner % 2), y = static_cast<float>(corner / 2), u = x * (1 - cut),
               v = y * (1 - cut);
         Add(frame, patch, {x * (wide + inner.x), y * (high + inner.y), wide, high}, {u, v}, {u + cut, v + cut}, item);
     }
-    Patch white = textures.White();
+    Patch white = textures.Pages().White(batch.LastPage());
     Add(frame, white, {wide, 1, inner.x, high - 1}, {}, {}, item);
     Add(frame, white, {1, high, frame.Size.x - 2, inner.y}, {}, {}, item);
     Add(frame, white, {wide, high + inner.y, inner.x, high - 1}, {}, {}, item);
@@ -111,7 +112,7 @@ void ItemPainter::PaintPicture(const DrawItem& item) {
         Vector2 size = Art::SizeOf(item.Picture);
         Vector4 border = item.Border == Vector4{} ? Art::BorderOf(item.Picture) : item.Border;
         float scale = std::sqrt(std::abs(item.Place.X.x * item.Place.Y.y - item.Place.X.y * item.Place.Y.x));
-        // Corners that do not fit shrink together.
+        // Borders that don't fit are scaled down together.
         float fit = std::min({1.f, frame.Size.x / std::max((border.x + border.z) * scale, 1.f),
                               frame.Size.y / std::max((border.y + border.w) * scale, 1.f)});
         Patch patch = textures.Picture(item.Picture, size * scale, item.GrayScale);
@@ -140,7 +141,7 @@ void ItemPainter::PaintPicture(const DrawItem& item) {
 }
 
 void ItemPainter::AddSliced(const Frame& frame, const Patch& patch, Vector4 edges, Vector4 cuts, const DrawItem& item) {
-    // Without a graphics card a part that is nearly a pixel wide counts as none, and is filled with the plain colour.
+    // SDL's software renderer treats a part of less than a pixel as empty and fills it with a plain colour.
     const Vector2 bit{1.0f / 64 / static_cast<float>(patch.Width), 1.0f / 64 / static_cast<float>(patch.Height)};
     const float xs[] = {0, edges.x, frame.Size.x - edges.z, frame.Size.x};
     const float ys[] = {0, edges.y, frame.Size.y - edges.w, frame.Size.y};
@@ -173,7 +174,7 @@ void ItemPainter::Add(const Frame& frame, const Patch& patch, const Rect& area, 
     corner(area.Right(), area.Bottom(), to.x, to.y);
     corner(area.x, area.Bottom(), from.x, to.y);
     if (sector.IsWhole()) return batch.AddPolygon(patch.Page, corners, item.Clip);
-    // A convex part at a time.
+    // One convex part at a time.
     for (float at = sector.From; at < sector.To; at += 120) {
         part = corners;
         AddPart(frame, patch.Page, part, {at, std::min(at + 120, sector.To)}, item.Clip);
@@ -217,19 +218,19 @@ void ItemPainter::PaintText(const DrawItem& item) {
             bool upright = std::abs(up.x) < 0.001f && up.y < 0;
             float left = std::floor(pen.x);
             if (upright) style.Phase = static_cast<int>((pen.x - left) * 4);
-            LetterPatch letter = textures.Letter(glyph.Code, style);
+            float stretch = 1;
+            const CachedPicture& letter = textures.Letter(glyph.Code, style, stretch);
             if (!letter.Patch) continue;
-            float width = letter.Patch.Width * letter.Stretch, height = letter.Patch.Height * letter.Stretch;
+            float width = letter.Patch.Width * stretch, height = letter.Patch.Height * stretch;
             if (upright) {
-                if (letter.Stretch != 1) left = pen.x;
-                Rect area{left + letter.Left * letter.Stretch, std::round(pen.y) - letter.Top * letter.Stretch, width,
-                          height};
+                if (stretch != 1) left = pen.x;
+                Rect area{left + letter.Left * stretch, std::round(pen.y) - letter.Top * stretch, width, height};
                 batch.AddRect(letter.Patch, area, letter.Patch.At(0, 0), letter.Patch.At(1, 1), tint, item.Clip);
                 continue;
             }
             Vector2 down = -up / style.Size, right = Vector2{down.y, -down.x};
-            if (Dot(right, item.Place.X) < 0) right = -right; // seen in a mirror
-            Vector2 from = pen + (right * letter.Left - down * letter.Top) * letter.Stretch;
+            if (Dot(right, item.Place.X) < 0) right = -right; // mirrored
+            Vector2 from = pen + (right * letter.Left - down * letter.Top) * stretch;
             Vector2 x = right * width, y = down * height;
             const Corner quad[] = {MakeCorner(from, tint, letter.Patch.At(0, 0)),
                                    MakeCorner(from + x, tint, letter.Patch.At(1, 0)),

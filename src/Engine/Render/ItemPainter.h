@@ -1,5 +1,5 @@
 #pragma once
-// Turns what the interface wants to show into triangles. The world's pictures go the same way.
+// Converts the interface's draw list, and the world's sprites, into triangles.
 
 #include "Engine/Render/TextureCache.h"
 #include "Engine/UI/DrawList.h"
@@ -8,20 +8,21 @@ namespace Engine {
 
 class ItemPainter {
 public:
-    // Neighbours on a screen share their edges; what moves through the world keeps its size instead.
+    // By default areas are aligned to whole pixels, so that neighbours share their edges. `keepsSizes`, for sprites of
+    // the moving world, prevents that their size jitters.
     ItemPainter(TextureCache& textures, Batch& batch, bool keepsSizes = false)
         : textures(textures), batch(batch), keepsSizes(keepsSizes) {}
 
     void Paint(const DrawItem& item);
 
 private:
-    // An area on the screen with its own measure in pixels, from its top left corner, x to the right and y down.
+    // An area on the screen and its transform; local pixels start at its top left corner, x to the right, y down.
     struct Frame {
         Placement Place;
         Vector2 Size;
         bool Upright = true;
     };
-    // What is shown of a round whole: from one angle to another one, counter-clockwise from the right.
+    // The visible sector of a radial fill, in degrees, counter-clockwise from the right.
     struct Sector {
         float From = 0, To = 360;
         bool IsWhole() const { return To - From >= 360; }
@@ -31,7 +32,7 @@ private:
     void PaintArea(const DrawItem& item);
     void PaintPicture(const DrawItem& item);
     void PaintText(const DrawItem& item);
-    // Nine parts, the outer ones as wide as `edges` says; `cuts` are the same borders in shares of the picture.
+    // Nine-slice: `edges` are the widths of the border in pixels, `cuts` the same borders as shares of the picture.
     void AddSliced(const Frame& frame, const Patch& patch, Vector4 edges, Vector4 cuts, const DrawItem& item);
     void Add(const Frame& frame, const Patch& patch, const Rect& area, Vector2 uvFrom, Vector2 uvTo,
              const DrawItem& item);

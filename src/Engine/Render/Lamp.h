@@ -1,5 +1,5 @@
 #pragma once
-// A light that the game puts into the world: the lamp of a zone, a campfire. It grows and goes out gently.
+// A light source in the world: the lamp of a zone, a campfire. It fades in and out.
 //
 //     UnlockPoint  SkeletonView  Lamp DarkWhile=Unlit      # follows the figure beside it, whose event `light` lights it
 
@@ -11,8 +11,8 @@ namespace Engine {
 class Lamp final : public Component {
 public:
     bool IsLit = true;
-    std::string DarkWhile; // an animation of the figure beside it, which then decides in place of IsLit
-    float Reach = 4.5f, Height = 2, Aside = 0; // metres; Aside: from its post to the right
+    std::string DarkWhile; // name of an animation of the SkeletonView beside it; if set, this decides in place of IsLit
+    float Reach = 4.5f, Height = 2, Aside = 0; // metres; Aside: offset of the light from the lamp's post, to the right
     Engine::Color Color{1, 0.784f, 0.416f, 1};
     REFLECT(Lamp, IsLit, DarkWhile, Reach, Height, Aside, Color)
 
@@ -24,7 +24,7 @@ public:
     void Update() override;
 
 private:
-    static constexpr float Seconds = 0.35f; // from dark to bright
+    static constexpr float Seconds = 0.35f; // duration of the fade
     bool ShouldGlow() const;
     float glow = 0;
 };

@@ -17,10 +17,10 @@ namespace Engine {
 
 namespace {
 
-constexpr float Foot = 0.04f; // of a picture's height lies below the place where it stands
+constexpr float Foot = 0.04f; // share of a picture's height below the point at which it stands
 
 Vector3 On(Vector2 at, float height = 0) { return {at.x, height, at.y}; }
-// Who or what presses the grass down in this frame.
+// Figures and attacks that press the grass down in this frame.
 struct Step {
     Vector2 At;
     float Reach;
@@ -48,7 +48,7 @@ void FindSteps(const Rect& seen) {
     }
 }
 
-// The time at which the file was written, or 0.
+// The file's modification time, or 0.
 int64_t WrittenAt(const std::string& file) {
     std::error_code failure;
     auto time = std::filesystem::last_write_time(Assets::Folder() + "/" + file, failure);
@@ -106,8 +106,8 @@ void Land::Update() {
 void Land::Paint(WorldPainter& painter) {
     if (!Country::IsFirst(*this)) return;
     Country::PaintGround(painter);
-    // Pictures of lands that come into view later are painted one by one, so that nobody waits for them then; the
-    // highest first, since they need the largest place in the texture.
+    // Preloads one picture a frame for lands that come into view later. The highest come first, since they need the
+    // largest free place in the texture.
     Land* next = nullptr;
     float highest = 0;
     for (Land* land : Country::Lands()) {
@@ -124,7 +124,7 @@ void Land::AddParts(WorldPainter& painter) {
     const Rect seen = painter.SeenGround(0);
     if (Country::IsFirst(*this)) FindSteps(seen);
     ForEachThing(seen, [&](const LandThing& thing) {
-        // Deep in the fog nothing is seen.
+        // Deep in the fog nothing is visible.
         Vector2 at = middle + thing.At;
         if (!thing.Lies && Dim::Distance(at) > -6)
             painter.AddPart(*this, On(at), static_cast<int>(&thing - plan->Things.data()));
@@ -141,12 +141,12 @@ bool Land::IsSeen(const LandThing& thing, const Rect& seen) const {
     return at.x > seen.x - wide && at.x < seen.Right() + wide && at.y < seen.Bottom() + wide && at.y > seen.y - high;
 }
 
-// One painting serves all sizes.
+// Of all things with this picture: one size is rasterised and scaled.
 Vector2 Land::PaintedSize(const WorldPainter& painter, const LandThing& thing) const {
     return Art::SizeOf(thing.Picture) * (painter.ScaleAt(On(middle + thing.At)) / 100);
 }
 
-const Cutout& Land::PictureOf(WorldPainter& painter, const LandThing& thing) const {
+const CachedPicture& Land::PictureOf(WorldPainter& painter, const LandThing& thing) const {
     return painter.textures.PictureOf(thing.Album, thing.Picture, PaintedSize(painter, thing));
 }
 
@@ -181,7 +181,7 @@ std::array<Vector2, 4> Land::PlaceOf(const WorldPainter& painter, const LandThin
 void Land::PaintThing(WorldPainter& painter, const LandThing& thing) const {
     Engine::Color tint = thing.Tint;
     if (tint.a <= 0) return;
-    // Who walks behind something tall stays visible.
+    // Tall things fade while the hero is behind them.
     VirtualCamera* camera = thing.Lies || thing.Size.y < 1.6f ? nullptr : VirtualCamera::Highest();
     if (camera && camera->Follow) {
         Vector3 hero = camera->Follow->Position();
@@ -198,7 +198,7 @@ void Land::PaintThing(WorldPainter& painter, const LandThing& thing) const {
 
 void Land::PaintShadowOf(WorldPainter& painter, const LandThing& thing) const {
     if (thing.Tint.a <= 0) return;
-    if (thing.Joined > 0) { // all pieces together throw the shadow of one wall
+    if (thing.Joined > 0) { // the pieces of a wall throw one common shadow
         const Vector2 way = plan->Shadow * (thing.Size.y * 0.8f), next{0, thing.Joined / 2};
         const Vector2 foot = middle + thing.At + Vector2{std::copysign(thing.Size.x * 0.45f, way.x), 0};
         auto across = [&](Vector2 from) {

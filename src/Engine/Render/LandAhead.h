@@ -1,5 +1,5 @@
 #pragma once
-// Reads lands while the game goes on. Only this module includes it.
+// Reads land plans on a background thread. Internal header of this module.
 
 #include "Engine/Render/LandPlan.h"
 
@@ -7,10 +7,10 @@
 
 namespace Engine {
 
-// With its floor, on another thread. A mistake is thrown here, or by the future.
+// Generates the plan and its floor on another thread. Errors are thrown here or by the future.
 std::future<std::shared_ptr<LandPlan>> ReadLandBeside(const std::string& address);
 
-// On the main thread, before a floor with that picture is looked for.
+// Registers a picture, so that its foot can be measured on other threads (LandFloor.cpp). Main thread only.
 void LearnFoot(Name picture);
 
 } // namespace Engine

@@ -1,4 +1,4 @@
-// The floor of a land, out of the same strokes and things that are seen.
+// Generates the walkable floor of a land from its strokes and things.
 #include "Engine/Render/Art.h"
 #include "Engine/Render/LandAhead.h"
 
@@ -8,16 +8,16 @@ namespace Engine {
 
 namespace {
 
-constexpr float NetStep = 0.25f; // of the net in which free ground is looked for
-constexpr float Bank = 0.25f;    // nobody's feet get wet
+constexpr float NetStep = 0.25f; // resolution of the floor grid, in metres
+constexpr float Bank = 0.25f;    // metres between the floor and the water
 
-// How far the foot of a standing picture reaches to the left and right of its middle, as shares of its width.
+// Half the width of a picture's foot, as a share of the picture's width. Measured when it is first needed.
 struct FootOfPicture {
     float Reach = 0;
-    std::function<Pixels()> Paint; // until somebody wants to know
+    std::function<Pixels()> Paint; // empty once `Reach` is known
 };
 struct {
-    std::mutex Mutex; // several floors may be looked for at a time
+    std::mutex Mutex; // several lands are generated in parallel
     std::unordered_map<Name, FootOfPicture> Known;
 } feet;
 constexpr int FootPicture = 48;
@@ -29,7 +29,7 @@ float FootOf(Name picture) {
     constexpr int size = FootPicture;
     const Pixels pixels = std::exchange(foot.Paint, nullptr)();
     int most = 0;
-    // From where it stands, 4 % above its lower edge, up to a tenth of it.
+    // From the point where it stands, 4 % above its lower edge, up to a tenth of its height.
     for (int y = size * 86 / 100; y < size * 96 / 100; ++y) {
         for (int x = 0; x < size; ++x) {
             if (pixels.Row(y)[x] >> 24 > 127) most = std::max(most, std::abs(2 * x + 1 - size));
@@ -38,12 +38,12 @@ float FootOf(Name picture) {
     return foot.Reach = most / 2.f / size;
 }
 
-// Grass gives way, and so do bushes; trunks, rocks, posts and walls do not.
+// Grass and bushes don't block; trunks, rocks, posts and walls do.
 bool IsSolid(const LandThing& thing) {
     return !thing.Lies && thing.Up == 0 && thing.Size.y > (thing.Sway > 0 ? 1.6f : 0.5f);
 }
 
-// Runs along the border between free (above 0) and blocked corners of a net, once round each piece.
+// Traces the contours between walkable and blocked cells (marching squares). Above 0 is walkable.
 class ContourTracer {
 public:
     ContourTracer(std::vector<float> xs, std::vector<float> zs, std::vector<float> free)
@@ -54,7 +54,7 @@ public:
         std::vector<std::vector<Vector2>> all;
         for (int z = 0; z + 1 < Down(); ++z) {
             for (int x = 0; x + 1 < Across(); ++x) {
-                // Every border crosses some side that runs from west to east.
+                // Every contour crosses a side that runs from west to east.
                 if (IsFree(x, z) != IsFree(x + 1, z) && !Seen({x, z, false}))
                     all.push_back(Simplify(Run({x, z, false})));
             }
@@ -64,7 +64,7 @@ public:
     }
 
 private:
-    // A side of the net: from a corner to the next one east of it, or north of it.
+    // A grid side: from a corner to the next one to the east, or to the north.
     struct Side {
         int x, z;
         bool North;
@@ -88,7 +88,7 @@ private:
 
     std::vector<Vector2> Run(Side side) {
         std::vector<Vector2> outline;
-        // The cell that is entered through the side; the other one when we come back to it.
+        // The cell that the contour enters through this side; the one on the other side when it returns to it.
         int x = side.x, z = side.z;
         for (;;) {
             Seen(side) = true;
@@ -99,7 +99,7 @@ private:
             for (const Side& one : sides) crossed += IsCrossed(one);
             for (const Side& one : sides) {
                 if (one == side || !IsCrossed(one)) continue;
-                // Where two borders touch, each turns round its own free corner.
+                // Where two contours touch, each turns around its own walkable corner.
                 if (crossed == 4 && !SharesFreeCorner(side, one)) continue;
                 next = &one;
                 break;
@@ -107,7 +107,7 @@ private:
             if (!next) return outline;
             side = *next;
             if (Seen(side)) return outline;
-            // Into the cell on its other side.
+            // Into the cell on the other side of `side`.
             if (side.North)
                 x = side.x == x ? x - 1 : side.x;
             else
@@ -123,7 +123,7 @@ private:
         return freeEnd(a) == freeEnd(b);
     }
 
-    // Leaves out corners that change nothing.
+    // Simplifies the contour: drops points within 4 cm of a straight line.
     static std::vector<Vector2> Simplify(const std::vector<Vector2>& outline) {
         std::vector<Vector2> kept;
         size_t from = 0;
@@ -145,10 +145,10 @@ private:
     std::vector<bool> seen;
 };
 
-// A net over a land: how far each of its corners is from what blocks the way, and below 0 within it.
+// Distance grid of a land: metres from each corner to the nearest obstacle, below 0 inside one.
 class FloorNet {
 public:
-    // Outside of the land, just beyond its edge, nothing is free; so its floor ends exactly there.
+    // Everything outside of the land is blocked, so the floor ends exactly at its border.
     explicit FloorNet(const Rect& area)
         : area(area), xs(Lines(area.x, area.width)), zs(Lines(area.y, area.height)),
           free(xs.size() * zs.size(), -1e6f) {
@@ -157,12 +157,12 @@ public:
         }
     }
 
-    // Over water one walks where a path does.
+    // Paths are walkable across water (bridges).
     void BlockWaterAndWalls(const LandPlan& plan) {
         const LandField wet(area, StrokesOf(plan, LandStroke::Water)), wall(area, StrokesOf(plan, LandStroke::Wall)),
             path(area, StrokesOf(plan, LandStroke::Path));
         constexpr int stepsInCell = static_cast<int>(LandField::Cell / NetStep);
-        constexpr float reach = LandField::Cell; // from the middle of a cell to its corners, and some more
+        constexpr float reach = LandField::Cell; // more than the distance from the middle of a cell to its corners
         for (size_t z = 1; z + 1 < zs.size(); ++z) {
             for (size_t x = 1; x + 1 < xs.size(); ++x) {
                 const int column = static_cast<int>(x - 1) / stepsInCell, row = static_cast<int>(z - 1) / stepsInCell;
@@ -174,7 +174,7 @@ public:
         }
     }
 
-    // Stairs lead up a ledge: they are what was laid there.
+    // Stairs make a ledge passable: anything flat that was put there.
     void BlockLedges(const LandPlan& plan) {
         const std::vector<const LandStroke*> ledges = StrokesOf(plan, LandStroke::Ledge);
         if (ledges.empty()) return;
@@ -182,7 +182,7 @@ public:
         for (const LandThing& thing : plan.Things) {
             if (thing.Lies && !thing.Sown) laid.push_back(&thing);
         }
-        auto withinLaid = [&](Vector2 at) { // how far
+        auto withinLaid = [&](Vector2 at) { // metres to the edge of the nearest such thing; below 0 inside
             float most = -INFINITY;
             for (const LandThing* one : laid) {
                 const Vector2 off = at - one->At;
@@ -205,7 +205,7 @@ public:
     void BlockFeet(const LandPlan& plan) {
         for (const LandThing& thing : plan.Things) {
             if (!IsSolid(thing)) continue;
-            // As deep as it is wide, but no deeper than a house's wall is from its door.
+            // As deep as it is wide, but at most as deep as a house's wall is behind its door.
             const float wide = FootOf(thing.Picture) * thing.Size.x, deep = std::min(wide, 0.6f);
             if (wide < 0.1f) continue;
             const Vector2 middle = thing.At + Vector2{0, deep};
@@ -238,7 +238,7 @@ private:
     float& At(size_t x, size_t z) { return free[z * xs.size() + x]; }
     void Block(size_t x, size_t z, float distance) { At(x, z) = std::min(At(x, z), distance); }
 
-    // What lies around `middle`, no farther than `half` to each side; distance(place) is how far one is from it.
+    // Blocks the cells around `middle`, at most `half` away on each axis; distance(place) gives metres to the obstacle.
     template<class F> void BlockAround(Vector2 middle, Vector2 half, F&& distance) {
         auto lineAt = [](float at, float from, size_t count) {
             return static_cast<size_t>(
@@ -252,7 +252,7 @@ private:
     }
 
     Rect area;
-    std::vector<float> xs, zs, free; // free: row by row
+    std::vector<float> xs, zs, free; // free: metres to the nearest obstacle, row by row
 };
 
 } // namespace

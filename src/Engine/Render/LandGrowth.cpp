@@ -1,11 +1,11 @@
-// What grows on a land, and where.
+// Places the things of a land by its `sow` and `row` rules.
 #include "Engine/Render/LandRule.h"
 
 namespace Engine {
 
 namespace {
 
-constexpr float Tall = 1.6f; // metres: what hides somebody
+constexpr float Tall = 1.6f; // metres; anything taller can hide a unit
 
 class LandGrower {
 public:
@@ -30,8 +30,8 @@ private:
 };
 
 void LandGrower::Grow(const LandRules& rules, std::string_view album) {
-    // What is sown grows on both sides of an edge: lands share a texture for it, and one for what is painted into the
-    // ground. What is put somewhere is their own.
+    // Sown things cross the borders of lands, so all lands share one texture for them, and another one for what lies on
+    // the ground. Things that were `put` belong to their own land.
     for (LandThing& put : plan.Things) {
         const bool grows = std::ranges::any_of(rules.Sown, [&](const LandRule& rule) {
             return std::ranges::find(rule.Pictures, put.Picture) != rule.Pictures.end();
@@ -67,7 +67,7 @@ bool LandGrower::Allows(const LandRule& rule, Vector2 at, bool onlyOff) {
     });
 }
 
-// Nothing grows on the wall of a ledge, but for rules that ask for its edge.
+// Nothing grows on the wall of a ledge, except by rules that name the ledge.
 bool LandGrower::IsOnLedge(const LandRule& rule, Vector2 at) const {
     for (const LandStroke& ledge : plan.Strokes) {
         if (ledge.Kind != LandStroke::Ledge || at.x < ledge.Bounds.x || at.x > ledge.Bounds.Right() ||
@@ -83,7 +83,7 @@ bool LandGrower::IsOnLedge(const LandRule& rule, Vector2 at) const {
     return false;
 }
 
-// What is put down clears the ground under it, and nothing that grows hides it.
+// Things that were `put` clear the ground below them, and nothing that grows hides them.
 bool LandGrower::IsCleared(const LandThing& thing) const {
     if (thing.Lies) return false;
     float hides = thing.Size.y > Tall ? thing.Size.y * 1.2f : 0.35f,
@@ -124,7 +124,7 @@ void LandGrower::SetRow(const LandRule& rule) {
     }
 }
 
-// Most cells of most rules are decided for a whole cell of the fields at once.
+// Most cells are accepted or rejected by the distance fields, a whole field cell at a time.
 void LandGrower::Sow(const LandRule& rule) {
     struct Asked {
         const LandField* Field;
@@ -151,7 +151,7 @@ void LandGrower::Sow(const LandRule& rule) {
         thing.At = at;
         thing.Picture = rule.Pictures[which];
         thing.Size = rule.Measures[which] * Lerp(rule.Sizes.x, rule.Sizes.y, draw(4));
-        // What a tall thing must stay off it must not hide either: it covers the ground behind its foot.
+        // A tall thing covers the ground behind its foot, and must not hide what it has to stay off.
         float hides = thing.Lies ? 0 : thing.Size.y * 1.2f;
         if (hides > Tall &&
             !(Allows(rule, at + Vector2{0, hides * 0.5f}, true) && Allows(rule, at + Vector2{0, hides}, true)))
@@ -165,7 +165,7 @@ void LandGrower::Sow(const LandRule& rule) {
     };
 
     constexpr float cell = LandField::Cell;
-    // From the middle of a field's cell to the farthest place that a cell of the rule beginning in it can have.
+    // From the middle of a field cell to the farthest place of any rule cell that begins in it.
     const float reach = 0.7072f * cell + 1.42f * rule.Every;
     for (int row = 0; row * cell < area.height; ++row) {
         for (int column = 0; column * cell < area.width; ++column) {

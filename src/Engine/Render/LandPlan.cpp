@@ -21,7 +21,7 @@ float Noise(Vector2 at) {
 
 namespace {
 
-// To a straight piece whose half width changes evenly from one end to the other.
+// Distance to a segment whose half width changes linearly.
 float DistanceToPiece(Vector2 point, Vector2 from, Vector2 way, float share, float half, float widens) {
     Vector2 off = point - from;
     float t = Clamp01(Dot(off, way) * share);
@@ -49,8 +49,8 @@ float LandStroke::Distance(Vector2 point) const {
 
 float LandField::Piece::Distance(Vector2 point) const { return DistanceToPiece(point, At, Way, Share, Half, Widens); }
 
-// Every cell knows the pieces that can be the nearest one for some point of it. They are found among those of a block
-// of cells, and these among all.
+// Every cell stores the segments that can be the nearest one for any point in it. Candidates are found for blocks of
+// cells first.
 LandField::LandField(Rect area, std::vector<const LandStroke*> strokes)
     : area(area), across(static_cast<int>(std::ceil(area.width / Cell))),
       down(static_cast<int>(std::ceil(area.height / Cell))) {
@@ -62,7 +62,7 @@ LandField::LandField(Rect area, std::vector<const LandStroke*> strokes)
             all.push_back({from.At, way, from.Half, to.Half - from.Half, ShareOf(way)});
         }
     }
-    // Of these, what can be the nearest within `reach` of the middle.
+    // Copies the segments that can be the nearest one within `reach` of the middle.
     auto choose = [](const std::vector<Piece>& from, Vector2 middle, float reach, std::vector<Piece>& into) {
         static thread_local std::vector<float> distances;
         distances.clear();
@@ -71,7 +71,7 @@ LandField::LandField(Rect area, std::vector<const LandStroke*> strokes)
             distances.push_back(piece.Distance(middle));
             least = std::min(least, distances.back());
         }
-        // A piece that widens changes a little faster than one walks.
+        // The distance to a segment that widens changes a little faster than the point moves.
         for (size_t i = 0; i < from.size(); ++i) {
             if (distances[i] <= least + 2.4f * reach) into.push_back(from[i]);
         }
@@ -91,7 +91,7 @@ LandField::LandField(Rect area, std::vector<const LandStroke*> strokes)
                     Cells& cell = cells[static_cast<size_t>(z * across + x)];
                     cell.First = cell.End = static_cast<uint32_t>(pieces.size());
                     if (least > Far + 2.4f * corner * block) {
-                        cell.Middle = least - corner * block; // nobody asks more exactly
+                        cell.Middle = least - corner * block; // beyond `Far` an approximate value is enough
                         continue;
                     }
                     Vector2 at = Vector2{x + 0.5f, z + 0.5f} * Cell + Vector2{area.x, area.y};
@@ -126,7 +126,7 @@ Name LandPlan::FootingAt(Vector2 point) const {
     for (const Footing& footing : Footings) {
         if (Distance(footing.Stroke, point) < 0) return footing.Sound;
     }
-    constexpr float shore = 0.7f; // as near as somebody can come to the water, and a little more
+    constexpr float shore = 0.7f; // metres; a little more than the distance to which a unit can approach the water
     if (Distance("paths", point) < 0) return "path";
     return Distance("waters", point) < shore ? Name("water") : OpenFooting;
 }

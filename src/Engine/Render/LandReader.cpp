@@ -1,4 +1,4 @@
-// From the text of a land to its strokes, and to the rules for what grows on it.
+// Parses a `.land` file into strokes and rules.
 #include "Engine/Base/AddressWords.h"
 #include "Engine/Base/LineReader.h"
 #include "Engine/Render/Art.h"
@@ -10,7 +10,7 @@ namespace Engine {
 
 namespace {
 
-constexpr int Cap = 6; // samples of a round end
+constexpr int Cap = 6; // samples of a stroke's round end
 
 Vector2 ToPlace(const LineReader& line, std::string_view word, float* half = nullptr) {
     if (size_t colon = word.find(':'); colon != std::string_view::npos) {
@@ -34,7 +34,7 @@ Color ToColor(const LineReader& line, std::string_view word) {
     return *color;
 }
 
-// The same curve in as few straight pieces as stay within a finger's width of it.
+// Simplifies the curve: it deviates by at most 2 cm.
 void Straighten(std::span<const LandStroke::Knot> curve, std::vector<LandStroke::Knot>& into) {
     into.push_back(curve.front());
     for (size_t from = 0; from + 1 < curve.size();) {
@@ -55,7 +55,7 @@ void Straighten(std::span<const LandStroke::Knot> curve, std::vector<LandStroke:
     }
 }
 
-// A curve through the knots, its width eased from one to the next, its edges wobbling as if drawn by hand.
+// Catmull–Rom spline through the knots, with eased width and irregular edges.
 void Draw(LandStroke& stroke, const std::vector<LandStroke::Knot>& knots) {
     auto knot = [&](int i) { return knots[static_cast<size_t>(std::clamp(i, 0, static_cast<int>(knots.size()) - 1))]; };
     auto curve = [](Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) {
@@ -115,7 +115,7 @@ private:
     LandRule ReadRule(LineReader& line) const;
 
     LandPlan plan;
-    std::vector<Art::PlaceColor> colors; // for the lines below them
+    std::vector<Art::PlaceColor> colors; // replacements for the lines that follow
     LandRules rules;
     bool usesAir = false;
 };
@@ -128,7 +128,7 @@ LandPlan LandPlan::Read(std::string_view address) {
 }
 
 std::future<std::shared_ptr<LandPlan>> ReadLandBeside(const std::string& address) {
-    // Files and pictures belong to the main thread; what is made of them does not.
+    // Files and pictures are read on the main thread; generating the plan from them is thread-safe.
     auto reader = std::make_shared<LandReader>();
     const std::string file = Format("lands/{0}.land", address);
     reader->Read(Assets::ReadText(file), file);
@@ -186,7 +186,7 @@ void LandReader::Read(std::string_view text, std::string_view file, int depth) {
             LandLamp lamp{ToPlace(line, line.Word()), line.Number(), 0.5f, {}};
             lamp.Color = ToColor(line, line.Word());
             if (!line.AtEnd()) lamp.High = line.Number();
-            // Of two in one place the later one shines.
+            // A lamp replaces an earlier one in the same place.
             std::erase_if(plan.Lamps, [&](const LandLamp& one) { return one.At == lamp.At; });
             plan.Lamps.push_back(lamp);
         } else if (line.Take("air")) {
@@ -195,7 +195,7 @@ void LandReader::Read(std::string_view text, std::string_view file, int depth) {
             air.Count = static_cast<int>(line.Number());
             air.Size = line.Number();
             air.Way = ToPlace(line, line.Word());
-            if (std::exchange(usesAir, false)) plan.Air.clear(); // its own in place of the other's
+            if (std::exchange(usesAir, false)) plan.Air.clear(); // replaces the particles of an included file
             plan.Air.push_back(air);
         } else if (line.Take("steps")) {
             Name sound = line.Word();
@@ -238,7 +238,7 @@ void LandReader::ReadStroke(LineReader& line, LandStroke::EKind kind) {
     }
     if (knots.empty()) line.Fail("a stroke needs a place");
     if (knots.size() == 1) knots.push_back({knots[0].At + Vector2{0.1f, 0}, half});
-    // What ends at the edge of the land goes on beyond it, and fades there over the strokes of the next one.
+    // Paths and waters that end at the border continue beyond it, and fade out over the next land.
     auto goOn = [&](LandStroke::Knot end, LandStroke::Knot before) {
         Vector2 out = plan.Size / 2 - Vector2{std::abs(end.At.x), std::abs(end.At.y)};
         bool ends = (kind == LandStroke::Path || kind == LandStroke::Water) && std::min(out.x, out.y) < 0.6f;
@@ -279,7 +279,7 @@ void LandReader::ReadPut(LineReader& line) {
 
 LandRule LandReader::ReadRule(LineReader& line) const {
     LandRule rule;
-    // The rule's own words are the seed, however many blanks are between them.
+    // The rule's words are the seed; additional blanks don't change it.
     std::string text;
     SplitText(line.Rest(), ' ', [&](std::string_view word) { text.append(word).append(" "); });
     rule.Seed = static_cast<int>(StableHash(text) & 0xFFFFFF);
@@ -332,7 +332,7 @@ LandRule LandReader::ReadRule(LineReader& line) const {
 
 LandPlan LandReader::Finish(std::string_view name) {
     if (plan.Ground.empty()) plan.Ground = LandPlan().Ground;
-    // Those of the last land have made room for those of the next one.
+    // Reuses the memory of the last plan.
     static thread_local std::vector<LandThing> room;
     room = plan.Things;
     plan.Things.swap(room);

@@ -1,5 +1,5 @@
 #pragma once
-// What the lines `sow` and `row` of a land's plan say (LandPlan.h). Only this module includes it.
+// Parsed `sow` and `row` rules of a land plan (LandPlan.h). Internal header of this module.
 
 #include "Engine/Render/LandPlan.h"
 
@@ -10,21 +10,21 @@ struct LandRule {
         float Least = -INFINITY, Most = INFINITY;
         bool Contains(float value) const { return value >= Least && value <= Most; }
     };
-    struct Where { // its things are allowed
+    struct Where { // a condition: where things are allowed
         std::string Stroke;
         Range Distance;
         bool IsOff() const { return Distance.Most == INFINITY; }
     };
     std::vector<Name> Pictures;
-    std::vector<Vector2> Measures; // of each picture, in metres
+    std::vector<Vector2> Measures; // size of each picture, in metres
     LandThing Like;
     Vector2 Sizes{1, 1};
     std::vector<Where> Wheres;
     int Seed = 0;
     float Every = 1;
-    // of sow
+    // only for `sow`
     float Share = 1, Patchy = 0;
-    // of row
+    // only for `row`
     std::string Along;
     std::optional<float> Side;
 };
@@ -33,7 +33,7 @@ struct LandRules {
     std::vector<LandRule> Rows, Sown;
 };
 
-// Adds what the rules want, around what was put there by hand. `album`: of what only this land has.
+// Adds things by the rules, around those that were `put`. `album`: the texture for things that only this land has.
 void GrowThings(LandPlan& plan, const LandRules& rules, std::string_view album);
 
 } // namespace Engine

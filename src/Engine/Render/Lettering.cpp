@@ -1,6 +1,7 @@
 #include "Engine/Render/Lettering.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Scene/Assets.h"
 #include "Engine/UI/Fonts.h"
 #include "Engine/UI/RichText.h"
 
@@ -12,69 +13,96 @@ namespace Engine {
 
 namespace {
 
-// Letters are painted several times as large and then shrunk: they may stand between pixels, and look the same at every
-// size.
+// Glyphs are rasterised at 4× and scaled down (supersampling), for subpixel positions and even strokes at every size.
 constexpr int Finer = 4;
 constexpr int MetricsSize = 256;
 
+// The game ships the fonts of its own languages in assets/fonts. Packages of the system add other scripts.
 struct FontFile {
-    const char *Regular, *Bold;
-    int Face = 0; // in a collection
+    const char *Regular, *Bold; // in the system's folder of fonts
+    int Face = 0;               // index in a font collection
 };
 constexpr FontFile fontFiles[] = {
-    {"/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf", "/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf"},
-    {"/usr/share/fonts/truetype/noto/NotoSansThai-Regular.ttf", "/usr/share/fonts/truetype/noto/NotoSansThai-Bold.ttf"},
-    {"/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc",
-     2},
-    {"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"},
-    {"/usr/share/fonts/truetype/noto/NotoSansSymbols-Regular.ttf",
-     "/usr/share/fonts/truetype/noto/NotoSansSymbols-Bold.ttf"},
-    {"/usr/share/fonts/truetype/noto/NotoSansSymbols2-Regular.ttf", nullptr},
+    {"truetype/noto/NotoSans-Regular.ttf", "truetype/noto/NotoSans-Bold.ttf"},
+    {"truetype/noto/NotoSansThai-Regular.ttf", "truetype/noto/NotoSansThai-Bold.ttf"},
+    {"opentype/noto/NotoSansCJK-Regular.ttc", "opentype/noto/NotoSansCJK-Bold.ttc", 2},
+    {"truetype/dejavu/DejaVuSans.ttf", "truetype/dejavu/DejaVuSans-Bold.ttf"},
+    {"truetype/noto/NotoSansSymbols-Regular.ttf", "truetype/noto/NotoSansSymbols-Bold.ttf"},
+    {"truetype/noto/NotoSansSymbols2-Regular.ttf", nullptr},
 };
 
-constexpr const char* TitleFile = "/usr/share/fonts/opentype/cherrybomb/CherryBomb-Regular.otf";
+constexpr const char* TitleFile = "opentype/cherrybomb/CherryBomb-Regular.otf";
+
+std::mutex fontAccess; // fonts are used on several threads at once, but opened and closed on one at a time
+
+struct FontCloser {
+    void operator()(TTF_Font* font) const {
+        std::scoped_lock lock(fontAccess);
+        TTF_CloseFont(font);
+    }
+};
+using FontHandle = std::unique_ptr<TTF_Font, FontCloser>;
+
+FontHandle OpenFont(const std::string& file, int size, int face) {
+    std::scoped_lock lock(fontAccess);
+    const std::string shipped = Assets::Folder() + "/fonts/" + file.substr(file.rfind('/') + 1);
+    FontHandle font(TTF_OpenFontIndex(shipped.c_str(), size, face));
+    if (!font) font.reset(TTF_OpenFontIndex(("/usr/share/fonts/" + file).c_str(), size, face));
+    if (font) TTF_SetFontHinting(font.get(), TTF_HINTING_NONE);
+    return font;
+}
 
 constexpr size_t HanFile = 2;
-constexpr int HanFaces[] = {0, 1, 3}; // in its collection: Japanese, Korean, Traditional
+constexpr int HanFaces[] = {0, 1, 3}; // indices in the font collection: Japanese, Korean, Traditional
 
-// One face, opened when its first letter is needed.
+// A font file, opened when its first glyph is needed.
 class Face {
 public:
     Face(const char* file, int number) : file(file), number(number) {}
 
-    TTF_Font* ForMetrics() { return metrics = metrics ? metrics : Open(); }
+    TTF_Font* ForMetrics() { return Open(metrics); }
     TTF_Font* ForPainting(int size, bool italic) {
-        if (!painting) painting = Open();
-        if (painting && std::exchange(this->size, size) != size) TTF_SetFontSize(painting, size);
-        if (painting) TTF_SetFontStyle(painting, italic ? TTF_STYLE_ITALIC : TTF_STYLE_NORMAL);
-        return painting;
+        TTF_Font* font = Open(painting);
+        if (font && std::exchange(this->size, size) != size) TTF_SetFontSize(font, size);
+        if (font) TTF_SetFontStyle(font, italic ? TTF_STYLE_ITALIC : TTF_STYLE_NORMAL);
+        return font;
     }
 
 private:
-    TTF_Font* Open() {
-        if (failed || !file) return nullptr;
-        TTF_Font* font = TTF_OpenFontIndex(file, MetricsSize, number);
+    TTF_Font* Open(FontHandle& font) {
+        if (font || failed || !file) return font.get();
+        font = OpenFont(file, MetricsSize, number);
         failed = !font;
-        if (font) TTF_SetFontHinting(font, TTF_HINTING_NONE);
-        return font;
+        return font.get();
     }
 
     const char* file;
     int number, size = MetricsSize;
     bool failed = false;
-    TTF_Font *metrics = nullptr, *painting = nullptr;
+    FontHandle metrics, painting;
 };
 
 class Library final : public FontMetrics {
 public:
-    static Library& Get() {
-        static Library& library = *new Library;
+    static Library& OfThisThread() {
+        static thread_local Library library;
         return library;
+    }
+    Library() {
+        {
+            std::scoped_lock lock(fontAccess);
+            none = TTF_Init() != 0;
+        }
+        for (const FontFile& file : fontFiles)
+            faces.push_back({Face(file.Regular, file.Face), Face(file.Bold, file.Face)});
+        for (int face : HanFaces)
+            faces.push_back({Face(fontFiles[HanFile].Regular, face), Face(fontFiles[HanFile].Bold, face)});
+        none = none || std::none_of(faces.begin(), faces.end(), [](auto& face) { return face[0].ForMetrics(); });
     }
 
     bool IsEmpty() const { return none; }
 
-    // The first face that knows the letter, else the first of all, which shows an empty box.
+    // The first face that has the character, else the default one, which shows an empty box.
     Face& FaceOf(char32_t code, bool bold, EHan han = {}) {
         if (han == EHan::Title) {
             TTF_Font* font = title.ForMetrics();
@@ -95,7 +123,9 @@ public:
     }
 
     float Advance(Name font, char32_t code, bool bold) const override {
-        bool isTitle = HanOf(font) == EHan::Title;
+        return WidthOf(code, bold, HanOf(font) == EHan::Title);
+    }
+    float WidthOf(char32_t code, bool bold, bool isTitle = false) const { // on any thread
         int look = isTitle ? 2 : bold;
         float& width = code < std::size(common[0]) ? common[look][code] : others[code * 3 + look];
         if (width == 0) width = Measure(code, bold, isTitle ? EHan::Title : EHan{}) + 1; // 0 means "not known yet"
@@ -106,18 +136,9 @@ public:
     float LineHeight(Name) const override { return 1.25f; }
 
 private:
-    Library() {
-        none = TTF_Init() != 0;
-        for (const FontFile& file : fontFiles)
-            faces.push_back({Face(file.Regular, file.Face), Face(file.Bold, file.Face)});
-        for (int face : HanFaces)
-            faces.push_back({Face(fontFiles[HanFile].Regular, face), Face(fontFiles[HanFile].Bold, face)});
-        none = none || std::none_of(faces.begin(), faces.end(), [](auto& face) { return face[0].ForMetrics(); });
-    }
-
-    static float Measure(char32_t code, bool bold, EHan han) {
+    float Measure(char32_t code, bool bold, EHan han) const {
         int advance = 0;
-        TTF_Font* font = Get().FaceOf(code, bold, han).ForMetrics();
+        TTF_Font* font = const_cast<Library*>(this)->FaceOf(code, bold, han).ForMetrics();
         if (code < 0x20 || code == 0x200B || code == 0x200D || (code >= 0xFE00 && code <= 0xFE0F) || !font) return 0;
         TTF_GlyphMetrics32(font, code, nullptr, nullptr, nullptr, nullptr, &advance);
         return static_cast<float>(advance) / MetricsSize;
@@ -141,7 +162,7 @@ uint32_t OpacityAt(const SDL_Surface& surface, int x, int y) {
     return reinterpret_cast<const uint32_t*>(row)[x] >> 24;
 }
 
-// Where the first and last pixels lie that show something.
+// The range of columns and rows with visible pixels.
 SDL_Rect FindInk(const SDL_Surface& surface) {
     int left = surface.w, right = -1, top = surface.h, bottom = -1;
     for (int y = 0; y < surface.h; ++y) {
@@ -156,7 +177,7 @@ SDL_Rect FindInk(const SDL_Surface& surface) {
     return {left, top, right - left + 1, bottom - top + 1};
 }
 
-// The title face leaves a hole where the two strokes of đ cross: its d closes it.
+// In the title face the crossing strokes of đ leave a hole; it is filled with the letter d.
 void CloseCrossing(TTF_Font* font, SDL_Surface& crossed) {
     Surface plain(TTF_RenderGlyph32_Blended(font, 'd', {255, 255, 255, 255}));
     if (!plain) return;
@@ -169,8 +190,8 @@ void CloseCrossing(TTF_Font* font, SDL_Surface& crossed) {
     }
 }
 
-// The title face puts the dot of some letters above them that belongs below. Each is made anew from the letter without
-// a dot and from one whose dot is right.
+// The title face puts the dot of some letters (such as ạ) above them instead of below. These are composed of the letter
+// without a dot and of one whose dot is right.
 struct Dotted {
     char32_t Code, Plain, Right;
 };
@@ -180,10 +201,10 @@ constexpr Dotted dotted[] = {{U'ậ', U'â', U'ạ'}, {U'ộ', U'ô', U'ọ'}, {
 Surface PutDotBelow(TTF_Font* font, const Dotted& letter, int outline) {
     Surface parts[] = {Surface(TTF_RenderGlyph32_Blended(font, letter.Plain, {255, 255, 255, 255})),
                        Surface(TTF_RenderGlyph32_Blended(font, letter.Right, {255, 255, 255, 255}))};
-    TTF_SetFontOutline(font, 0); // it would count in the metrics
+    TTF_SetFontOutline(font, 0); // it would be included in the metrics
     if (!parts[0] || !parts[1]) return {};
     SDL_Rect ink[2];
-    int above[2]; // how far the ink reaches over the base line
+    int above[2]; // top of the ink above the base line, in pixels
     for (int i = 0; i < 2; ++i) {
         ink[i] = FindInk(*parts[i]);
         TTF_GlyphMetrics32(font, i ? letter.Right : letter.Plain, nullptr, nullptr, nullptr, &above[i], nullptr);
@@ -218,7 +239,7 @@ EHan HanOf(Name font) {
 }
 
 LetterPicture PaintLetter(char32_t code, const LetterStyle& style) {
-    Library& library = Library::Get();
+    Library& library = Library::OfThisThread();
     int size = std::clamp(static_cast<int>(style.Size * Finer + 0.5f), 4, 2000);
     TTF_Font* font =
         library.IsEmpty() ? nullptr : library.FaceOf(code, style.Bold, style.Han).ForPainting(size, style.Italic);
@@ -255,12 +276,10 @@ LetterPicture PaintLetter(char32_t code, const LetterStyle& style) {
 }
 
 void PaintLetters(Pixels& pixels, std::string_view text, Vector2 middle, float height, Color color) {
-    static std::mutex fonts; // drawings are painted by several threads
-    std::lock_guard lock(fonts);
+    const Library& fonts = Library::OfThisThread();
     LetterStyle style{height / 0.71f, true};
     float width = 0;
-    for (size_t at = 0; at < text.size();)
-        width += Library::Get().Advance({}, NextCharacter(text, at), true) * style.Size;
+    for (size_t at = 0; at < text.size();) width += fonts.WidthOf(NextCharacter(text, at), true) * style.Size;
     float pen = middle.x - width / 2;
     int base = static_cast<int>(std::lround(middle.y + height / 2));
     for (size_t at = 0; at < text.size();) {
@@ -278,15 +297,16 @@ void PaintLetters(Pixels& pixels, std::string_view text, Vector2 middle, float h
                 if (all > 0) pixel = Pack(Lerp(under, color, opacity / all).WithAlpha(all));
             }
         }
-        pen += Library::Get().Advance({}, code, true) * style.Size;
+        pen += fonts.WidthOf(code, true) * style.Size;
     }
 }
 
 void InstallFonts() {
-    if (Library::Get().IsEmpty())
+    static const Library& metrics = *new Library; // lives as long as there are texts
+    if (metrics.IsEmpty())
         Log::Error("There are no fonts: install the packages fonts-noto-core, fonts-noto-cjk and fonts-dejavu-core");
     else
-        FontMetrics::Install(&Library::Get());
+        FontMetrics::Install(&metrics);
 }
 
 } // namespace Engine

@@ -92,7 +92,7 @@ void Painter::AddLine(std::span<const Vector2> points, float width, bool closed)
     }
 }
 
-// Each edge tells the pixels of its rows how much lies to the right of it; the sum along a row is the covering.
+// Accumulates signed area coverage per scanline: the sum along a row is the coverage of each pixel.
 void Painter::AddEdge(Vector2 from, Vector2 to) {
     if (from.y == to.y || !std::isfinite(from.x + from.y + to.x + to.y)) return;
     float sign = 1;
@@ -101,7 +101,7 @@ void Painter::AddEdge(Vector2 from, Vector2 to) {
         sign = -1;
     }
     const float slope = (to.x - from.x) / (to.y - from.y), limit = static_cast<float>(target.Width);
-    // Absurdly long edges have no slope that can be counted with.
+    // The slope of an extremely long edge is infinite.
     auto within = [limit](float x) { return x > 0 ? std::min(x, limit) : 0; };
     int first = std::clamp(ToInt(std::floor(from.y)), 0, target.Height);
     int last = std::clamp(ToInt(std::ceil(to.y)), 0, target.Height);
@@ -121,7 +121,7 @@ void Painter::AddEdge(Vector2 from, Vector2 to) {
         }
         float each = 1 / (b - a), before = 0;
         for (int x = left; x < right; ++x) {
-            // The mean share of this pixel that lies to the right of the edge, then what changes for the next one.
+            // The mean share of this pixel that lies to the right of the edge, then the difference for the next pixel.
             float in = std::max<float>(a, x), out = std::min<float>(b, x + 1);
             float passed = (out - in) * each, share = passed * (x + 1 - (in + out) / 2) + (in - a) * each;
             row[x] += part * (share - before);

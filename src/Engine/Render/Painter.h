@@ -1,5 +1,5 @@
 #pragma once
-// Paints smooth shapes into pixels. Every picture that the game makes itself begins here: icons, panels, stand-ins.
+// Anti-aliased polygon rasteriser. All vector art is drawn with it: pictures, figures and panels.
 
 #include "Engine/Base/Math.h"
 
@@ -7,7 +7,7 @@ namespace Engine {
 
 struct Pixels {
     int Width = 0, Height = 0;
-    std::vector<uint32_t> Data; // 0xAARRGGBB; the colours are not darkened by their opacity
+    std::vector<uint32_t> Data; // 0xAARRGGBB, not premultiplied
 
     Pixels() = default;
     Pixels(int width, int height) : Width(width), Height(height), Data(static_cast<size_t>(width) * height) {}
@@ -17,12 +17,12 @@ struct Pixels {
 
 uint32_t Pack(Color color);
 Color Unpack(uint32_t pixel);
-// Every new pixel is the mean of what it covers.
+// Box filter: every new pixel is the mean of the area that it covers.
 Pixels Resize(const Pixels& source, int width, int height);
 void MakeGray(Pixels& pixels);
 
-// An area is the sum of outlines; Fill paints it and begins the next one. Pixels at the rim get as much of the colour
-// as the area covers of them. Points are in pixels from the top left corner.
+// Add outlines, then call Fill, which draws their sum and begins a new area. Points are in pixels from the top left
+// corner. Pixels at the edge are blended by the share that the area covers.
 class Painter {
 public:
     explicit Painter(Pixels& target);
@@ -30,15 +30,15 @@ public:
     void Add(std::span<const Vector2> outline, bool isHole = false);
     void AddLine(std::span<const Vector2> points, float width, bool closed = false);
     void AddCircle(Vector2 center, float radius, bool isHole = false);
-    void Fill(Color top, Color bottom); // from the top of the area to its bottom
+    void Fill(Color top, Color bottom); // vertical gradient over the area
     void Fill(Color color) { Fill(color, color); }
 
 private:
     void AddEdge(Vector2 from, Vector2 to);
 
     Pixels& target;
-    std::vector<float> cover; // what each pixel adds to the covering of all to the right of it
-    int top, bottom;          // rows that hold something
+    std::vector<float> cover; // signed coverage that each pixel adds to all pixels to the right of it
+    int top, bottom;          // range of the rows in `cover` that aren't empty
     float highest, lowest;
 };
 

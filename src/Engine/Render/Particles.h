@@ -1,6 +1,6 @@
 #pragma once
-// Many small things that fly for a moment: sparks of a blow, leaves, the glow of a portal. They live their life
-// headless, too, so that whoever waits for their end goes on.
+// Particle system: sparks, leaves, the glow of a portal.
+// It is also simulated headless, so that code that waits for its end continues.
 
 #include "Engine/Base/Random.h"
 #include "Engine/Render/WorldGraphic.h"
@@ -10,35 +10,35 @@ namespace Engine {
 class Particles final : public WorldGraphic {
 public:
     bool PlayOnEnable = true, Looping = true, Unscaled = false;
-    float Duration = 1; // seconds of sending them out, of each loop
-    float Rate = 20;    // a second
-    int Burst = 0;      // at once, at the beginning of each loop
+    float Duration = 1; // seconds of each loop in which particles are emitted
+    float Rate = 20;    // particles per second
+    int Burst = 0;      // emitted at once at the start of each loop
     int MaxCount = 200;
     float Lifetime = 1, LifetimeSpread = 0.3f; // seconds; the spread is a share of it, up and down
-    float Speed = 1, SpeedSpread = 0.3f;       // metres a second
+    float Speed = 1, SpeedSpread = 0.3f;       // metres per second
     Vector3 Direction{0, 1, 0};
-    float Cone = 25;     // how far they fly off to the sides, in degrees
-    float Radius = 0.2f; // around the object's place where they begin
+    float Cone = 25;     // half the opening angle of the emission, in degrees
+    float Radius = 0.2f; // metres around the object within which particles start
     float Gravity = 0, Drag = 0;
     float StartSize = 0.15f, EndSize = 0; // metres
-    Engine::Color EndColor{1, 1, 1, 0};   // Color is the one they begin with
-    Name Sprite;                          // none is a soft dot
-    bool Local = false;                   // they follow the object
-    float Spin = 0;                       // degrees a second, half of them the other way round
-    float Stretch = 0;                    // they lie along their way, as long as they fly in so many seconds
-    float Bounce = -1;                 // what is left of their speed when they touch the ground; below 0 they fall on
-    float Late = 1;                    // above 1 size and colour change later in their life
-    std::vector<Engine::Color> Colors; // each takes the next one, times Color
+    Engine::Color EndColor{1, 1, 1, 0};   // Color is the start colour
+    Name Sprite;                          // empty: a soft dot
+    bool Local = false;                   // particles move with the object
+    float Spin = 0;                       // degrees per second; half of the particles turn the other way round
+    float Stretch = 0;                    // length along the flight: the distance covered in that many seconds
+    float Bounce = -1;                    // share of the speed kept after touching the ground; below 0: no collision
+    float Late = 1;                       // above 1 the changes of size and colour happen later in a particle's life
+    std::vector<Engine::Color> Colors;    // particles take these in turn, multiplied with Color
     REFLECT_DERIVED(Particles, WorldGraphic, PlayOnEnable, Looping, Unscaled, Duration, Rate, Burst, MaxCount, Lifetime,
                     LifetimeSpread, Speed, SpeedSpread, Direction, Cone, Radius, Gravity, Drag, StartSize, EndSize,
                     EndColor, Sprite, Local, Spin, Stretch, Bounce, Late, Colors)
 
-    // With those below this object.
+    // Includes the particle systems below this object.
     void Play();
-    void Stop(bool clear = false); // sends no more; those that fly go on, or vanish at once
+    void Stop(bool clear = false); // stops emitting; `clear` removes existing particles
     void Emit(int count);
     bool IsPlaying() const { return playing; }
-    bool IsAlive() const { return playing || !sparks.empty(); } // something can still be seen
+    bool IsAlive() const { return playing || !sparks.empty(); } // false when nothing is visible any more
     size_t Count() const { return sparks.size(); }
 
     void OnEnable() override;
@@ -57,7 +57,7 @@ private:
     template<class F> void ForAll(F&& f);
     std::vector<Spark> sparks;
     Random random;
-    float time = 0, owed = 0; // of the loop; parts of a particle that are due
+    float time = 0, owed = 0; // seconds into the loop; fractions of particles still to be emitted
     bool playing = false;
     int number = 0;
 };

@@ -31,12 +31,15 @@ struct Renderer::State {
     SDL_Surface* Surface = nullptr;
     SDL_Renderer* Target = nullptr;
     std::optional<Engine::TextureCache> Textures;
-    Batch Screen, World;         // of the interface, and of what lies under it
-    Engine::BackgroundBlur Blur; // between what is blurred and what is not
-    Batch Behind;                // of the interface
-    uint64_t ScreenVersion = 0;
-    int Samples = 1;     // of a pixel, across and down
-    bool IsRough = true; // the next frame would show it better
+    Batch Screen, World;         // the interface, and the world below it
+    Engine::BackgroundBlur Blur; // between blurred and sharp items
+    Batch Behind;                // the blurred part of the interface
+    uint64_t ScreenVersion = 0;  // of the draw list
+    uint32_t ScreenFillings = 0; // of the atlas
+    int Samples = 1;             // per pixel, in each direction
+    bool IsRough = true;         // something is stretched; a later frame replaces it
+    bool HasWindow = false;
+    Vector2 LastSize;
 
     ~State() {
         Blur.Forget();
@@ -47,6 +50,7 @@ struct Renderer::State {
     void Begin() {
         if (!Target) throw Error("Nothing can be drawn here: {0}", SDL_GetError());
         SDL_SetRenderDrawBlendMode(Target, SDL_BLENDMODE_BLEND);
+        SDL_RenderSetScale(Target, static_cast<float>(Samples), static_cast<float>(Samples));
         Textures.emplace(Target);
         SDL_RendererInfo info;
         if (SDL_GetRendererInfo(Target, &info) == 0 && !(info.flags & SDL_RENDERER_SOFTWARE)) return;
@@ -58,7 +62,8 @@ struct Renderer::State {
         SDL_GetRendererOutputSize(Target, &width, &height);
         return Vector2{static_cast<float>(width), static_cast<float>(height)} / static_cast<float>(Samples);
     }
-    void Paint();
+    // `isExact`: every picture has its final resolution.
+    void Paint(bool isExact);
 };
 
 Renderer::Renderer(Vector2 size, int samples) : state(std::make_unique<State>()) {
@@ -67,10 +72,10 @@ Renderer::Renderer(Vector2 size, int samples) : state(std::make_unique<State>())
                                                     static_cast<int>(size.y) * samples, 32, SDL_PIXELFORMAT_ARGB8888);
     if (state->Surface) state->Target = SDL_CreateSoftwareRenderer(state->Surface);
     state->Begin();
-    SDL_RenderSetScale(state->Target, static_cast<float>(samples), static_cast<float>(samples));
 }
 
 Renderer::Renderer(SDL_Window& window) : state(std::make_unique<State>()) {
+    state->HasWindow = true;
     state->Target = SDL_CreateRenderer(&window, -1, SDL_RENDERER_PRESENTVSYNC);
     if (!state->Target) state->Target = SDL_CreateRenderer(&window, -1, SDL_RENDERER_SOFTWARE);
     state->Begin();
@@ -80,8 +85,10 @@ Renderer::~Renderer() = default;
 
 Vector2 Renderer::Size() const { return state->Size(); }
 
-void Renderer::State::Paint() {
-    bool forgotten = Textures->BeginFrame();
+void Renderer::State::Paint(bool isExact) {
+    const Vector2 size = Size();
+    if (std::exchange(LastSize, size) != size) isExact = true;
+    Textures->BeginFrame(isExact);
     Camera* main = Camera::Main();
     Color back = main ? main->Background : Color{0.05f, 0.06f, 0.09f, 1};
     Corner clear = MakeCorner({}, back, {});
@@ -91,7 +98,6 @@ void Renderer::State::Paint() {
     const DrawList& list = Interface::Draw();
     const auto items = list.Items();
     const size_t behind = Blur.Find(list);
-    const Vector2 size = Size();
     if (!Blur.HidesAll()) {
         WorldPainter eye(*Textures, World);
         Textures->Complete([&] {
@@ -102,7 +108,7 @@ void Renderer::State::Paint() {
         });
         World.Draw(Target, Textures->Pages());
     }
-    if (forgotten || IsRough || list.Version() != ScreenVersion) {
+    if (IsRough || list.Version() != ScreenVersion || Textures->Pages().Fillings() != ScreenFillings) {
         ItemPainter sharp(*Textures, Screen), blurred(*Textures, Behind);
         Textures->Complete([&] {
             Behind.Clear();
@@ -110,6 +116,8 @@ void Renderer::State::Paint() {
             for (size_t i = 0; i < items.size(); ++i) (i < behind ? blurred : sharp).Paint(items[i]);
         });
         ScreenVersion = list.Version();
+        ScreenFillings = Textures->Pages().Fillings();
+        IsRough = Textures->IsStretched();
     }
     if (behind) {
         if (!Blur.HidesAll()) Behind.Draw(Target, Textures->Pages());
@@ -119,11 +127,10 @@ void Renderer::State::Paint() {
         });
     }
     Screen.Draw(Target, Textures->Pages());
-    IsRough = Textures->IsStretched();
 }
 
 void Renderer::Draw() {
-    state->Paint();
+    state->Paint(!state->HasWindow);
     SDL_RenderPresent(state->Target);
 }
 
@@ -134,8 +141,7 @@ void Renderer::PaintAnew() {
 }
 
 Pixels Renderer::TakePicture() {
-    // What was stretched in one frame is painted in the next.
-    for (int round = 0; round == 0 || (round < 4 && state->IsRough); ++round) state->Paint();
+    state->Paint(true);
     const int width = static_cast<int>(Size().x), height = static_cast<int>(Size().y), samples = state->Samples;
     Pixels pixels(width * samples, height * samples);
     SDL_RenderReadPixels(state->Target, nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.Data.data(), pixels.Width * 4);

@@ -1,6 +1,6 @@
 #pragma once
-// Draws a frame: the world through its cameras, and the interface over it. In a window it does so on the graphics card;
-// without one the same frame becomes pixels in memory, which needs no display.
+// Draws a frame: the world through its cameras, then the interface. In a window the graphics card does it; without one
+// SDL's software renderer draws the same frame into memory, which needs no display.
 //
 //     Renderer renderer({1080, 1920});
 //     renderer.Draw();
@@ -14,15 +14,15 @@ namespace Engine {
 
 class Renderer {
 public:
-    // Each pixel is the mean of `samples` times `samples` places in it, or what is turned would look torn.
+    // `samples` × `samples` supersampling (anti-aliasing)
     explicit Renderer(Vector2 size, int samples = 2);
     explicit Renderer(SDL_Window& window);
     ~Renderer();
 
     Vector2 Size() const; // in pixels
     void Draw();
-    void PaintAnew(); // the graphics card has lost all pictures
-    // The frame as it is now, drawn once more.
+    void PaintAnew(); // after the graphics card has lost all textures
+    // Draws the current frame again, with every picture at its final resolution.
     Pixels TakePicture();
     void SavePicture(const std::string& file); // as .png; throws Error
 
@@ -31,7 +31,7 @@ private:
     std::unique_ptr<State> state;
 };
 
-// Once, before the first scene: real fonts and the sizes of pictures for the interface, and the names of this module's
+// Call it once, before the first scene: installs fonts and picture sizes for the interface, and registers this module's
 // components for text files.
 void RegisterRender();
 

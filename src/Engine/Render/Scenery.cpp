@@ -10,7 +10,7 @@ namespace Engine {
 
 namespace {
 
-// On the entity; the objects go with it.
+// Component of the entity that owns the copied objects.
 struct SceneryObjects {
     using Kind = SharedObject;
     Ref<Object> Place;
@@ -33,7 +33,7 @@ struct SceneryObjects {
 void RegisterScenery() {
     if (static bool done = false; std::exchange(done, true)) return;
     AddConverter<Scenery>([](const Scenery&, Conversion& to) { to.Add(std::make_shared<SceneryObjects>(to.Source)); });
-    static std::shared_ptr<LandPlan> readBeside; // while its loader is asked for it
+    static std::shared_ptr<LandPlan> readBeside; // the finished plan, for the loader called by the next line
     Assets::SetLoader<LandPlan>([](const std::string& address) {
         return readBeside ? std::exchange(readBeside, nullptr) : std::make_shared<LandPlan>(LandPlan::Read(address));
     });
@@ -43,13 +43,13 @@ void RegisterScenery() {
         return [=] {
             readBeside = coming->get();
             Assets::Load<LandPlan>(address);
-            readBeside = nullptr; // it was there
+            readBeside = nullptr; // in case the plan was cached already
         };
     });
-    // All plans of a scene are read with it, so that its sections come quickly.
+    // Loads all plans together with the scene, so that its sections load quickly.
     AddSectionConverter<Land>(
         [](const Land& land, World&, Entity) { Assets::Load<LandPlan>(land.Address())->Floor(); });
-    // What is seen is also what one walks on.
+    // The visible terrain is also the walkable floor.
     AddConverter<Land>([](const Land& land, Conversion& to) {
         Floor floor;
         for (Vector2 corner : Assets::Load<LandPlan>(land.Address())->Floor())

@@ -1,6 +1,6 @@
 #pragma once
-// What stands in a region only to be seen: a land, a house, a statue. In a scene whose objects become entities
-// (EntityScene.h) this one, with all below it, is there as it is while its section is.
+// Marks objects that are pure decoration: a land, a house, a statue. In a scene that is converted to entities
+// (EntityScene.h) the object, with everything below it, is copied as it is and exists while its section is loaded.
 //
 //     Wood position=0,0,80 section=2  Scenery  Land SortingLayer=Background
 

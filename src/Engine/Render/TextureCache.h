@@ -1,13 +1,13 @@
 #pragma once
-// All that has been painted so far, at the size at which it is shown.
+// Cache of rasterised pictures, glyphs and figure parts, by display size.
 //
-// What a frame asks for the first time is only noted, and painted by all cores together when the frame has been gone
-// through; then it is gone through once more:
+// What a frame needs for the first time is queued, rasterised on all cores once the frame's triangles are built, and these
+// are then built again:
 //
 //     textures.Complete([&] { batch.Clear(); … });
 //
-// Things that grow and shrink pass through a hundred sizes in a second. A size close to one that is there is painted
-// only when it is asked for in a second frame; until then the other one is stretched.
+// A growing picture passes through a hundred sizes in a second. So a size close to a cached one is rasterised only when it
+// has been requested in 15 consecutive frames; until then the cached one is stretched.
 
 #include "Engine/Animation/FigurePart.h"
 #include "Engine/Base/Name.h"
@@ -17,92 +17,102 @@
 
 namespace Engine {
 
-struct LetterPatch {
-    Engine::Patch Patch;
-    float Left = 0, Top = 0; // from the pen's pixel to the left edge, and from the base line up
-    float Stretch = 1;       // what its pixels are to be multiplied with
+// Eight corners around the visible pixels of a picture, clockwise, in shares of its size. Drawing only what is inside
+// saves many transparent pixels.
+using Octagon = std::array<Vector2, 8>;
+
+// The pixels of a picture, on their way from the thread that rasterised them into the atlas.
+struct Raster {
+    Pixels Picture; // with its border (Atlas::AddBorder)
+    float Left = 0, Top = 0;
+    Octagon Outline{};
 };
 
-// A picture with an outline that leaves out most of what is clear: eight corners in shares of the picture, clockwise.
-struct Cutout {
-    Engine::Patch Patch;
-    std::array<Vector2, 8> Outline;
+// A cached picture.
+struct CachedPicture {
+    Engine::Patch Patch;     // none until it is in the atlas
+    float Left = 0, Top = 0; // of a glyph: pixels from the pen to the left edge, and from the base line up
+    Octagon Outline{};       // of a picture in an album
+    bool IsOrdered = false;
 };
 
 class TextureCache {
 public:
     explicit TextureCache(SDL_Renderer* renderer) : atlas(renderer) {}
 
-    // Once before each frame. True when all patches from before are void.
-    bool BeginFrame();
+    // Once before each frame. `isExact`: nothing is stretched in it.
+    void BeginFrame(bool isExact = true);
     template<class F> void Complete(F&& frame) {
         for (int round = 0; round < 4; ++round) {
+            isAwaited = isStretched = false;
             frame();
             if (!PaintOrders()) return;
         }
     }
-    bool IsWaiting() const { return isAwaited; } // what is drawn now lacks something
-    // Something of this frame was stretched: the next one will look better.
-    bool IsStretched() const { return stretched; }
-    const Atlas& Pages() const { return atlas; }
+    bool IsWaiting() const { return isAwaited; } // the triangles built now lack a picture
+    // A picture of this frame was stretched; a later frame may replace it.
+    bool IsStretched() const { return isStretched; }
+    Atlas& Pages() { return atlas; }
 
-    Patch White(); // for areas in one colour; its size is 0, so all corners get the same place of it
     Patch Picture(Name address, Vector2 size, bool gray = false, bool repeatsEdge = false);
-    // The pictures of an album come and go together and share a texture, as far as they fit. Each is painted once, and
-    // stretched. An album that nobody has asked for in ten seconds is forgotten.
-    const Cutout& PictureOf(Name album, Name address, Vector2 size);
-    void Prepare(Name album, Name address, Vector2 size); // it will be asked for soon
-    LetterPatch Letter(char32_t code, const LetterStyle& style);
-    // A part of a figure for a size at which a unit of it has `scale` pixels, and the area that the picture covers in
-    // these units. Sizes come in steps: what grows is not painted anew all the time.
-    struct PartPicture {
-        Engine::Patch Patch;
-        Rect Area;
-    };
-    PartPicture Part(const FigurePart& part, EPartLook look, float scale, bool gray = false);
-    // A white box with round corners and an edge that fades inwards over `softness`; `edge` pixels of each side must
-    // keep their size. Its outermost pixels are clear.
+    // A picture of an album. The pictures of an album share a texture as far as they fit, and are removed together when
+    // none was used for 10 seconds. Each is rasterised once and stretched.
+    const CachedPicture& PictureOf(Name album, Name address, Vector2 size);
+    void Prepare(Name album, Name address, Vector2 size); // preloads a picture
+    // `stretch` becomes the factor from the cached to the requested size.
+    const CachedPicture& Letter(char32_t code, LetterStyle style, float& stretch);
+    // A figure's part for a display size of `scale` pixels per unit. `area` becomes what the picture covers, in these
+    // units. Sizes are rounded to steps of √2, so that a growing figure isn't rasterised in every frame.
+    Patch Part(const FigurePart& part, EPartLook look, float scale, Rect& area, bool gray = false);
+    // A white box with rounded corners. Its edge fades inwards over `softness` pixels. `edge` becomes the width of the
+    // border for nine-slicing, in pixels of the screen. The outermost pixels are transparent.
     Patch RoundBox(float radius, float softness, int& edge);
 
-    GroundCanvas Ground{atlas}; // the ground that has been painted so far
+    GroundCanvas Ground{atlas}; // the static ground of the scene
 
 private:
+    using Paint = std::function<Raster()>; // on any thread
+    using PictureRef = std::shared_ptr<CachedPicture>;
+    // The frames of the first and the last request without a gap.
+    struct Wish {
+        int First = 0, Last = -2;
+    };
+    struct Sized {
+        int Width, Height;
+        Wish Asked;
+        PictureRef Picture; // none while a close size is stretched
+    };
+    struct LetterSize {
+        int Quarters; // of a pixel
+        Wish Asked;
+        bool IsUsed = false; // else a close size is stretched
+    };
     struct Album {
         int Page = -1, Used = 0;
-        std::unordered_map<Name, Cutout> Pictures;
-    };
-    struct Painted {
-        int Width, Height;
-        Engine::Patch Patch;
-    };
-    struct Wish {
-        int Width, Height, Frame;
-    };
-    struct Sizes {
-        std::vector<Painted> There;
-        std::vector<Wish> Asked;
+        std::unordered_map<Name, PictureRef> Pictures;
     };
     struct Order {
-        std::function<Pixels()> Paint;             // on any thread
-        std::function<void(const Pixels&)> Finish; // takes it into the atlas
+        PictureRef Picture;
+        TextureCache::Paint Paint;
+        Name Album;
     };
-    bool PaintOrders(); // false when nobody waits for any
-    bool IsWorthIt(std::vector<Wish>& asked, int width, int height);
-    float ChooseSize(float size);
+    bool IsStable(Wish& wish) const;
+    // Orders the picture if it isn't in the atlas, or `isTooSmall`. F returns a Paint.
+    template<class F>
+    const CachedPicture& Find(PictureRef& picture, F&& paint, Name album = {}, bool isTooSmall = false);
+    bool PaintOrders(); // false when the built triangles lack nothing
+    void DropVoidPictures();
+    int ChooseSize(float size);
 
     Atlas atlas;
-    Patch white;
-    std::unordered_map<uint64_t, Sizes> pictures;
+    std::unordered_map<uint64_t, std::vector<Sized>> pictures;
     std::unordered_map<Name, Album> albums;
-    std::unordered_map<uint64_t, LetterPatch> letters;
-    std::unordered_map<uint64_t, Patch> boxes;
-    std::unordered_map<uint64_t, PartPicture> parts;
+    std::unordered_map<uint64_t, PictureRef> letters, boxes, parts;
+    std::vector<LetterSize> letterSizes;
     std::vector<Order> orders;
-    bool isAwaited = false;       // one of them, by the frame that is gone through
-    std::vector<int> letterSizes; // in quarters of a pixel
-    std::vector<Wish> askedSizes;
+    uint32_t fillings = 0; // of the atlas, when void pictures were dropped last
     int frame = 0;
-    bool stretched = false;
+    bool isExact = true, isAwaited = false, isStretched = false;
 };
 
 } // namespace Engine

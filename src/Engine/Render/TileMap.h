@@ -1,6 +1,5 @@
 #pragma once
-// The floor of a region: square tiles on the ground, counted from the object's place to the right and away from the
-// eye.
+// Ground made of square tiles, counted from the object's place to the right and away from the camera.
 //
 //     ground  TileMap CellSize=2 Everywhere=tile_grass Legend={"p":"tile_path"} Rows=["  p  ","ppppp"]
 
@@ -11,15 +10,15 @@ namespace Engine {
 class TileMap final : public WorldGraphic {
 public:
     float CellSize = 1;
-    Name Everywhere; // where no other tile lies; none leaves it open
+    Name Everywhere; // tile of all other cells; empty: none
     std::map<std::string, std::string> Legend;
-    std::vector<std::string> Rows; // the last one begins at the object's place; a letter without a legend is no tile
+    std::vector<std::string> Rows; // the last begins at the object's place; letters without a legend: empty
     REFLECT_DERIVED(TileMap, WorldGraphic, CellSize, Everywhere, Legend, Rows)
 
-    void SetTile(int x, int z, Name tile); // an empty one takes it away
+    void SetTile(int x, int z, Name tile); // an empty name removes the tile
     Name TileAt(int x, int z) const;
-    std::vector<Name> UsedTiles() const; // by their names
-    void Swap(Name tile, Name by);       // wherever it lies
+    std::vector<Name> UsedTiles() const; // sorted by name
+    void Swap(Name tile, Name by);       // replaces all tiles of one kind
     void Clear() { tiles.clear(); }
 
     void Awake() override;

@@ -1,5 +1,5 @@
 #pragma once
-// A ribbon along the way that an object has come: behind a blade, an arrow, a runner.
+// Trail renderer: a fading ribbon behind a blade, an arrow, a runner.
 
 #include "Engine/Render/WorldGraphic.h"
 
@@ -7,10 +7,10 @@ namespace Engine {
 
 class Trail final : public WorldGraphic {
 public:
-    float Time = 0.4f;                // seconds until a part of it has faded
-    float Width = 0.3f, EndWidth = 0; // metres, at the object and at its end
+    float Time = 0.4f;                // seconds until a point has faded
+    float Width = 0.3f, EndWidth = 0; // metres, at the object and at the end
     Engine::Color EndColor{1, 1, 1, 0};
-    float MinDistance = 0.05f; // it gets no new part before the object has moved that far
+    float MinDistance = 0.05f; // metres between two points
     bool Emitting = true;
     REFLECT_DERIVED(Trail, WorldGraphic, Time, Width, EndWidth, EndColor, MinDistance, Emitting)
 

@@ -9,7 +9,7 @@ namespace {
 std::vector<VirtualCamera*> cameras;
 int changes = 0;
 
-// A smooth tremble between -1 and 1 that does not repeat itself soon.
+// Camera-shake noise, -1 to 1.
 float Tremble(float time, float seed) {
     return (std::sin(time * 23.1f + seed) + std::sin(time * 37.7f + seed * 1.7f) +
             std::sin(time * 11.3f + seed * 2.9f)) /
@@ -84,7 +84,7 @@ float VirtualCamera::HalfHeightForGroup() const {
     const auto* group = FitsGroup && Follow ? Follow->Get<TargetGroup>() : nullptr;
     if (!group) return least;
     const Vector2 screen = Camera::Screen();
-    // What is seen beside the middle of the screen is less by as much as the target lies beside it.
+    // Off-centre, less of the view is left on one side of the target.
     const Vector2 share = Vector2{1 - 2 * std::abs(ScreenOffset.x), 1 - 2 * std::abs(ScreenOffset.y)} * GroupShare;
     const Vector2 reach = group->Reach(Follow->Position() + Offset, Owner().Rotation());
     const float needed =
@@ -104,7 +104,7 @@ void VirtualCamera::Move(float delta) {
                                                (2 * size * Camera::VerticalScale());
     const float away = Lens.Orthographic ? Distance : Distance * size / HalfHeight();
     Vector3 way = Follow->Position() + Offset - forward * away - turn * Vector3{shift.x, shift.y, 0} - place;
-    // The right distance is kept at all times; only what moves across the screen is soft.
+    // The distance to the target is exact; damping applies to movement across the screen only.
     Vector3 deep = forward * Dot(way, forward);
     float share = Damping > 0 ? 1 - std::exp(-4 * delta / Damping) : 1;
     object.SetPosition(place + deep + (way - deep) * share);
@@ -120,7 +120,7 @@ void CameraBrain::UpdateView(float delta) {
         from = {Owner().Position(), Owner().Rotation(), camera->OrthographicSize, camera->FieldOfView};
         blend = live && BlendTime > 0 ? 0.f : 1.f;
         live = highest;
-        highest->Move(INFINITY); // it may have waited far away
+        highest->Move(INFINITY); // its last place may be far away
     } else {
         highest->Move(delta);
     }

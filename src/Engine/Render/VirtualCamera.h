@@ -1,6 +1,6 @@
 #pragma once
-// How the game directs its camera: every view that it may want has a virtual camera, and the one that matters most is
-// shown. The brain on the real camera goes there, gently.
+// Virtual cameras: the one with the highest `Priority` drives the real camera, with blending.
+// The CameraBrain beside the real Camera does this.
 //
 //     virtualCamera.Follow = hero;
 //     virtualCamera.Priority = 1;             // the brain blends to it
@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-// Looks at several things at once: its object moves to their middle.
+// The weighted middle of several objects, to be followed by a virtual camera. Its own object moves there.
 class TargetGroup final : public Component {
 public:
     struct Member {
@@ -24,10 +24,10 @@ public:
 
     void Add(Object& target, float weight = 1, float radius = 0);
     void Remove(const Object& target);
-    // How far its members reach from a point, to the sides and up or down, as seen with that rotation.
+    // The members' largest distance from a point, horizontally and vertically as seen with that rotation.
     Vector2 Reach(Vector3 from, Quaternion rotation) const;
-    Vector3 Middle() const; // by weight; without members the object's own place
-    float Radius() const;   // around the middle, with all members inside
+    Vector3 Middle() const; // the object's own place when there are no members
+    float Radius() const;   // of the sphere around the middle that contains all members
     void LateUpdate() override { Owner().SetPosition(Middle()); }
 };
 
@@ -39,26 +39,25 @@ public:
         REFLECT(LensSettings, Orthographic, OrthographicSize, FieldOfView)
     };
     struct NoiseSettings {
-        float Amplitude = 0, Frequency = 1; // metres; times a quick tremble
+        float Amplitude = 0, Frequency = 1; // metres; multiplier of a fast tremble
         REFLECT(NoiseSettings, Amplitude, Frequency)
     };
-    int Priority = 0;           // the highest is shown; among equals the one that got there last
-    Engine::Ref<Object> Follow; // none: it stays where somebody put it
-    float Distance = 20;        // from what it follows, against its own direction
-    Vector3 Offset;             // of the point that it follows, from the followed object's place
-    Vector2 ScreenOffset;       // where that point is seen: in shares of the screen from its middle, right and up
-    float Damping = 0.3f;       // seconds until most of the way is made; 0 sticks to the target
+    int Priority = 0;           // the highest is live; among equals the one that reached its priority last
+    Engine::Ref<Object> Follow; // empty: the camera stays where it is
+    float Distance = 20;        // metres from the target, against the viewing direction
+    Vector3 Offset;             // from the target's place to the point that is followed
+    Vector2 ScreenOffset;       // where that point appears: share of the screen from its middle, right and up
+    float Damping = 0.3f;       // seconds until most of the distance is covered; 0: none
     LensSettings Lens;
     NoiseSettings Noise;
-    // It follows a target group and keeps all of it in the picture: it looks at more than Lens says, or from farther
-    // away, as soon as the members need that.
+    // Keeps all members of a TargetGroup visible: zooms out, or moves back, when they need more than Lens shows.
     bool FitsGroup = false;
-    float GroupShare = 0.8f; // of the picture, that they may fill
-    float MostSize = 30;     // no more than this half of the height is ever seen
+    float GroupShare = 0.8f; // share of the screen that the members may fill
+    float MostSize = 30;     // largest half height of the view, in metres
     REFLECT(VirtualCamera, Priority, Follow, Distance, Offset, ScreenOffset, Damping, Lens, Noise, FitsGroup,
             GroupShare, MostSize)
 
-    // At once, without damping.
+    // Moves there at once, without damping.
     void ForcePlace(Vector3 position, Quaternion rotation);
 
     void OnEnable() override;
@@ -67,26 +66,26 @@ public:
 
 private:
     friend class CameraBrain;
-    void Move(float delta);    // after what it follows; endless time is a jump
-    float HalfHeight() const { // that is seen where its target is, by the lens alone
+    void Move(float delta);    // follows the target; INFINITY jumps to it
+    float HalfHeight() const { // half the height of the view at the target, by the lens alone
         return Lens.Orthographic ? Lens.OrthographicSize : Distance * std::tan(Lens.FieldOfView / 2 * DegToRad);
     }
     float HalfHeightForGroup() const;
-    float size = 0; // half of the height that is seen now
+    float size = 0; // current half height of the view
     int lastPriority = 0, since = 0;
 };
 
 class CameraBrain final : public Component {
 public:
     float BlendTime = 0.5f; // seconds from one camera to the next
-    bool ByHand = false;    // somebody else calls UpdateView, once a frame
+    bool ByHand = false;    // UpdateView is called by other code, once a frame
     bool Unscaled = false;
     REFLECT(CameraBrain, BlendTime, ByHand, Unscaled)
 
     VirtualCamera* Live() const { return live; }
     bool IsBlending() const { return blend < 1; }
     void UpdateView(float delta);
-    void UpdateView(); // by the frame that is running
+    void UpdateView(); // with the frame's duration
 
     void LateUpdate() override {
         if (!ByHand) UpdateView();

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int64_t NoFinger = INT64_MIN;
 
-// As high as the desktop allows, in a phone's proportions.
+// As high as the desktop allows, with the proportions of a phone.
 SDL_Point ChooseSize() {
     SDL_Rect room{0, 0, 1080, 1920};
     SDL_GetDisplayUsableBounds(0, &room);
@@ -53,7 +53,7 @@ void Window::TakeSize() {
     Camera::SetScreen(size);
 }
 
-// The mouse is finger 0, the first finger too.
+// The mouse is finger 0, like the first finger.
 int Window::FingerOf(int64_t id, bool isDown) {
     auto known = std::find(fingers.begin(), fingers.end(), id);
     if (known == fingers.end()) {
@@ -126,7 +126,7 @@ bool Window::Update() {
         }
         case SDL_KEYDOWN: TakeKey(event.key.keysym.sym, event.key.keysym.mod & KMOD_CTRL); break;
         case SDL_TEXTINPUT: events.FeedText(event.text.text); break;
-        case SDL_DROPFILE: // so phones hand over the link that the game is opened with
+        case SDL_DROPFILE: // the way in which phones pass the link that opened the app
         case SDL_DROPTEXT:
             OnLink(event.drop.file);
             SDL_free(event.drop.file);
@@ -142,7 +142,7 @@ bool Window::Update() {
         }
     }
     TakeSize();
-    // On a phone the keyboard shows while there is something to type into.
+    // Shows the phone's keyboard while a text field is selected.
     if (bool wanted = events.Selected() != nullptr; wanted != typing) {
         typing = wanted;
         wanted ? SDL_StartTextInput() : SDL_StopTextInput();

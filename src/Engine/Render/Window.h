@@ -1,5 +1,5 @@
 #pragma once
-// The window in which the game is played, upright like a phone. It brings fingers, mouse and keys to the interface.
+// The game's window, upright like a phone. It passes touches, mouse and keys to the interface.
 //
 //     Window window("Wayfar");
 //     while (window.Update()) {
@@ -22,8 +22,8 @@ public:
     void Draw() { renderer->Draw(); }
     void SavePicture(const std::string& file) { renderer->SavePicture(file); }
 
-    Event<bool> OnBackground;         // the player turned to something else, or came back
-    Event<const std::string&> OnLink; // a message or a page opened the game with this address
+    Event<bool> OnBackground;         // true: the app went to the background; false: it is back
+    Event<const std::string&> OnLink; // a deep link opened the app, or arrived while it runs
 
 private:
     void TakeSize();
@@ -32,8 +32,8 @@ private:
 
     SDL_Window* window = nullptr;
     std::unique_ptr<Renderer> renderer;
-    std::vector<int64_t> fingers; // those that are down; their places are their numbers
-    float density = 1;            // pixels for each point of the window
+    std::vector<int64_t> fingers; // ids of the fingers that are down; the index is the interface's finger number
+    float density = 1;            // pixels per window point
     bool typing = true;
 };
 

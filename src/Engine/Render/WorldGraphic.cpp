@@ -15,7 +15,7 @@ void WorldGraphic::OnDisable() { std::erase(shown, this); }
 WorldGraphic::~WorldGraphic() { std::erase(shown, this); }
 std::span<WorldGraphic* const> WorldGraphic::Shown() { return shown; }
 
-// What faces up or down.
+// True when the object faces up or down.
 bool WorldGraphic::LiesOnGround() const {
     Vector3 facing = Owner().WorldMatrix().Z;
     return std::abs(facing.y) > 0.7f * Length(facing);

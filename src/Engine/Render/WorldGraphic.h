@@ -1,7 +1,7 @@
 #pragma once
-// What can be seen in the world besides figures: pictures, tiles, sparks, trails. Later layers cover earlier ones, then
-// higher orders lower ones; within an order what stands further away is covered by what stands before it, and what lies
-// on the ground by everything.
+// Base class of everything visible in the world except figures: sprites, tiles, particles, trails.
+// Drawing order: layer, then `SortingOrder`; within an order what lies on the ground comes first, then things from far
+// to near.
 
 #include "Engine/Base/Name.h"
 #include "Engine/Scene/Object.h"
@@ -23,17 +23,17 @@ public:
 
     virtual void Paint(WorldPainter& painter) = 0;
     virtual bool LiesOnGround() const;
-    // For graphics of many parts, each with a place of its own in the order.
+    // For graphics of many parts that are sorted one by one, such as the trees of a land.
     virtual void AddParts(WorldPainter&) {}
     virtual void PaintPart(WorldPainter&, int) {}
-    virtual void PaintShadow(WorldPainter&) {} // for what stands
+    virtual void PaintShadow(WorldPainter&) {} // of a standing graphic
 
     static std::span<WorldGraphic* const> Shown();
-    // From back to front: "Background", "Ground", "Default", "Effects", "Front". Others count as "Default".
+    // From back to front: "Background", "Ground", "Default", "Effects", "Front". Any other name counts as "Default".
     static int PlaceOfLayer(Name layer);
 };
 
-// Gives the figures and graphics of its object, and of all below it, one place in the order, as if they were one thing.
+// Sorts all figures and graphics of this object, and below it, as one thing.
 class SortingGroup final : public Component {
 public:
     Name SortingLayer;
@@ -42,7 +42,7 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
-    static SortingGroup* Above(const Object& object); // none in most scenes, which then costs nothing
+    static SortingGroup* Above(const Object& object); // null without a group; cheap in scenes that have none
 };
 
 } // namespace Engine

@@ -30,7 +30,7 @@ void WorldPainter::Paint(const Camera& camera, Vector2 size) {
     if (auto shadow = Country::ShadowAt({middle.x, middle.z})) Shadow = *shadow;
     CollectEntries();
 
-    // Shadows lie under all that stands, and the light of the day under the effects.
+    // Shadows are below everything that stands; light is applied before the effects.
     const int ground = WorldGraphic::PlaceOfLayer({}), effects = WorldGraphic::PlaceOfLayer("Effects");
     bool hasShadows = false, isLit = false;
     auto light = [&] {
@@ -67,12 +67,12 @@ void WorldPainter::TakeEye(const Camera& camera, Vector2 size) {
     nearest = camera.Near;
     scale = size.y / 2 / std::max(camera.HalfView(1).y, 1e-4f);
     if (!orthographic) return;
-    // It moves by whole pixels, so that what was painted before fits.
+    // Moves by whole pixels, so that the cached ground matches.
     const Vector2 off{Dot(place, right) * scale - size.x / 2, -Dot(place, up) * scale - size.y / 2};
     place = place + right * ((std::round(off.x) - off.x) / scale) - up * ((std::round(off.y) - off.y) / scale);
 }
 
-// All that can be seen, from back to front.
+// Everything visible, from back to front.
 void WorldPainter::CollectEntries() {
     entries.clear();
     auto add = [&](const Object& object, Name layer, int sorting, bool stands, WorldGraphic* graphic,
@@ -83,7 +83,7 @@ void WorldPainter::CollectEntries() {
             sorting = group->SortingOrder;
             at = group->Owner().Position();
         }
-        // What is higher up hides what stands in the same place.
+        // In the same place, the higher object is in front.
         entries.push_back(
             {WorldGraphic::PlaceOfLayer(layer), sorting, at.y * 0.01f - Dot(at, ahead), stands, graphic, figure});
     };
@@ -92,7 +92,7 @@ void WorldPainter::CollectEntries() {
         add(graphic->Owner(), graphic->SortingLayer, graphic->SortingOrder, !graphic->LiesOnGround(), graphic, nullptr);
     }
     for (SkeletonView* figure : SkeletonView::Shown()) {
-        // Those on a rectangle belong to the interface. Far outside nobody needs to be posed.
+        // Figures with a RectTransform belong to the interface. Figures far outside the screen aren't posed.
         if (!figure->Owner().Get<RectTransform>() && IsNear(figure->Owner()))
             add(figure->Owner(), {}, 0, true, nullptr, figure);
     }
@@ -102,7 +102,7 @@ void WorldPainter::CollectEntries() {
 }
 
 bool WorldPainter::IsNear(const Object& figure) const {
-    // No figure is larger than 8 m at its natural size. A mirrored one has a negative scale.
+    // No figure is larger than 8 m at its natural scale, which is negative when it is mirrored.
     const float reach = 8 * std::abs(figure.Scale().x) * ScaleAt(figure.Position());
     return Rect{-reach, -reach, screen.width + 2 * reach, screen.height + 2 * reach}.Contains(
         ToScreen(figure.Position()));
@@ -121,16 +121,17 @@ void WorldPainter::PaintShadows() {
     }
 }
 
-// The whole figure once more, dark, along the sun's way. It is painted small, which makes it soft.
+// Draws the figure's silhouette again, dark and skewed along the sun's direction; a low resolution makes it soft.
 void WorldPainter::PaintShadow(SkeletonView& view) {
     const SkeletonData& data = view.Data();
     const FigurePart& silhouette = data.Silhouette(view.Skin);
     const Object& owner = view.Owner();
     Vector3 foot = owner.Position() + view.Shift();
-    foot = {foot.x + Shadow.x * foot.y, 0, foot.z + Shadow.y * foot.y}; // who jumps leaves it
+    foot = {foot.x + Shadow.x * foot.y, 0, foot.z + Shadow.y * foot.y}; // a jump leaves it on the ground
     const Vector2 size = view.Scale * Vector2{1, view.Uprightness()} * (data.Unit * owner.Scale().x);
     if (!silhouette.Has(EPartLook::Outline)) return;
-    const auto [patch, area] = textures.Part(silhouette, EPartLook::Outline, std::abs(size.x) * ScaleAt(foot) * 0.35f);
+    Rect area;
+    const Patch patch = textures.Part(silhouette, EPartLook::Outline, std::abs(size.x) * ScaleAt(foot) * 0.35f, area);
     auto at = [&](float x, float y) {
         float high = y * size.y;
         return ToScreen(foot + Vector3{x * size.x + Shadow.x * high, 0, Shadow.y * high});
@@ -142,7 +143,7 @@ void WorldPainter::PaintShadow(SkeletonView& view) {
 
 void WorldPainter::AddShadow(const Patch& patch, Vector3 foot, Vector2 size, float footShare, bool flip) {
     if (size.y > 0.8f) {
-        // Darkest where it touches the ground.
+        // A contact shadow at the foot.
         int edge = 0;
         Patch soft = textures.RoundBox(32, 31, edge);
         Vector3 x{size.x * 0.3f, 0, 0}, z{0, 0, std::min(size.x * 0.2f, 0.8f)};
@@ -170,7 +171,7 @@ void WorldPainter::AddBand(std::span<const BandPoint> points, Color color) {
     Vector2 uv = White().At(0.5f, 0.5f);
     corners.clear();
     order.clear();
-    // The edges of the screen beyond which a point lies with both its sides, a bit for each.
+    // A bit for each edge of the screen beyond which both sides of the point lie.
     auto edgesPassed = [&](const BandPoint& p) {
         auto both = [&](auto&& f) { return f(p.LeftClear) && f(p.RightClear); };
         return both([&](Vector2 q) { return q.x < 0; }) | both([&](Vector2 q) { return q.y < 0; }) << 1 |
@@ -206,7 +207,7 @@ void WorldPainter::AddNet(int page, const Rect& uv) {
     order.clear();
     for (int y = 0; y <= down; ++y) {
         for (int x = 0; x <= across; ++x) {
-            // On whole pixels, and a hair inside of them: without a graphics card parts of pixels are cut off.
+            // On whole pixels, and a hundredth inside: SDL's software renderer cuts parts of pixels off.
             Vector2 share = Mesh::ShareOf(x, y, across, down);
             Vector2 pixel{std::round(share.x * screen.width), std::round(share.y * screen.height)};
             corners.push_back(MakeCorner(pixel, {},
@@ -221,7 +222,7 @@ void WorldPainter::AddNet(int page, const Rect& uv) {
 }
 
 void WorldPainter::Mesh::Finish(EBlend blend) {
-    // What changes nothing is not drawn.
+    // Cells that change nothing are left out.
     auto idle = [&](size_t corner) {
         const Corner& one = corners[corner];
         if (blend == EBlend::Over) return one.Alpha < 2;
@@ -256,11 +257,11 @@ std::optional<Placement> WorldPainter::PlaceOf(const Object& object, bool lies) 
     auto seen = [&](Vector3 axis) { return Vector2{Dot(axis, right) * s, -Dot(axis, up) * s}; };
     Placement result{seen(world.X), seen(world.Y), ToScreen(world.T)};
     if (lies) return result;
-    // It turns to the eye: the directions stay, the lengths are the full ones.
+    // A billboard: the directions on the screen stay, the lengths aren't foreshortened.
     float wide = Length(world.X) * s, high = Length(world.Y) * s;
     Vector2 x = Normalize(result.X), y = Normalize(result.Y);
     if (x == Vector2{}) x = y == Vector2{} ? Vector2{1, 0} : Vector2{-y.y, y.x};
-    // Nothing is slanted, whichever way it flies.
+    // The axes stay perpendicular: no picture is slanted, whatever its direction.
     Vector2 across{x.y, -x.x};
     y = Dot(across, y) < -0.2f ? across * -1 : across;
     result.X = x * wide;
@@ -274,7 +275,7 @@ Rect WorldPainter::SeenGround(float height) const {
         Vector2 half = Vector2{screen.width, screen.height} / (2 * scale) * corner;
         Vector3 side = right * half.x + up * half.y;
         Vector3 from = orthographic ? place + side : place, way = orthographic ? forward : forward + side;
-        // An eye that sees the horizon sees a good deal, but not everything.
+        // A view of the horizon is limited to 300 m.
         float distance = way.y < -0.02f ? std::min((height - from.y) / way.y, 300.f) : 300;
         Vector3 hit = from + way * distance;
         low = {std::min(low.x, hit.x), std::min(low.y, hit.z)};
@@ -294,7 +295,7 @@ void WorldPainter::AddQuad(const Patch& patch, const std::array<Vector2, 4>& p, 
     batch.AddPolygon(patch.Page, quad, screen);
 }
 
-void WorldPainter::AddCutout(const Cutout& cutout, const std::array<Vector2, 4>& p, Color color) {
+void WorldPainter::AddCutout(const CachedPicture& cutout, const std::array<Vector2, 4>& p, Color color) {
     if (!cutout.Patch) return;
     Corner corner = MakeCorner({}, color, {});
     corners.clear();
@@ -309,7 +310,7 @@ void WorldPainter::AddCutout(const Cutout& cutout, const std::array<Vector2, 4>&
 
 void WorldPainter::AddDot(Vector2 middle, Vector2 along, float width, Color color, Name picture) {
     int edge = 0;
-    // Few sizes serve all dots.
+    // Sizes are rounded up to powers of two, so that few textures serve all dots.
     const float painted = std::exp2(std::ceil(std::log2(std::clamp(width, 4.f, 256.f))));
     const Patch patch = picture.Empty() ? textures.RoundBox(painted / 2, painted / 2, edge)
                                         : textures.Picture(picture, {painted, painted});

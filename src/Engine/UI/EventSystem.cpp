@@ -1,5 +1,6 @@
 #include "Engine/UI/EventSystem.h"
 
+#include "Engine/Async/Loop.h"
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/Interface.h"
 
@@ -19,6 +20,20 @@ EventSystem& EventSystem::Current() {
 Subscription EventSystem::Lock() {
     ++*locks;
     return Subscription([locks = locks] { --*locks; });
+}
+
+void EventSystem::IgnoreDoubleTap() { tapIgnoredSince = Loop::Current().RealTime(); }
+
+bool EventSystem::IsDoubleTap(Vector2 position) {
+    constexpr float reach = 100; // units of the reference screen
+    if (!tapIgnoredSince) return false;
+    const double passed = Loop::Current().RealTime() - *tapIgnoredSince;
+    if (passed < 0 || passed >= 0.25) {
+        tapIgnoredSince.reset();
+        return false;
+    }
+    const Vector2 screen = Interface::ScreenSize();
+    return Length(position - lastPress) < reach * std::min(screen.x, screen.y) / 1080;
 }
 
 void EventSystem::FeedText(std::string_view text) {
@@ -120,6 +135,10 @@ void EventSystem::Process(const PointerInput& input) {
     if (input.Phase == PointerInput::Up) touch.Phase = Touch::Ended;
     if (input.Phase == PointerInput::Cancel) touch.Phase = Touch::Canceled;
     if (!IsListening()) return;
+    if (input.Phase == PointerInput::Down) {
+        if (IsDoubleTap(input.Position)) return;
+        lastPress = input.Position;
+    }
 
     PointerEvent& event = EventOf(input.Finger);
     event.Position = input.Position;

@@ -34,6 +34,10 @@ public:
     int Locks() const { return *locks; }
     bool IsListening() const { return Enabled && *locks == 0; }
 
+    // For the next 0.25 s a press beside the last one does nothing: the second half of a double tap on a close button
+    // must not press what lies below.
+    void IgnoreDoubleTap();
+
     // Touches of this frame, including those that have just ended.
     std::span<const Touch> Touches() const { return touches; }
     bool PressedThisFrame() const;
@@ -55,6 +59,7 @@ private:
     Touch& TouchOf(const PointerInput& input);
     void Process(const PointerInput& input);
     void MoveOver(PointerEvent& event, Object* over);
+    bool IsDoubleTap(Vector2 position);
     void Press(PointerEvent& event);
     void Move(PointerEvent& event);
     void Release(PointerEvent& event, bool canceled);
@@ -67,7 +72,8 @@ private:
     bool hovering = false; // the mouse moved, or its wheel turned, without a press
     std::shared_ptr<int> locks = std::make_shared<int>(0);
     Ref<Object> selected, clicked;
-    Vector2 mouse;
+    Vector2 mouse, lastPress;
+    std::optional<double> tapIgnoredSince; // Loop::RealTime
 };
 
 // Implemented by text fields, which get typed text while they are selected.

@@ -57,7 +57,7 @@ Quaternion RandomStream::NextQuaternionRotation() {
 
 namespace {
 std::atomic<uint32_t> seed = std::random_device()() % 2147483647u;
-std::atomic<uint32_t> seeding = 1; // which seeding the streams belong to
+std::atomic<uint32_t> seeding = 1; // number of the current seed; streams of older seeds are seeded again
 std::atomic<uint32_t> threads = 0;
 } // namespace
 
@@ -71,7 +71,7 @@ RandomStream& GlobalRandom::Thread() {
     thread_local RandomStream stream;
     if (uint32_t now = seeding; seen != now) {
         seen = now;
-        stream = RandomStream::FromIndex(seed + number); // neighbouring threads start far apart
+        stream = RandomStream::FromIndex(seed + number); // decorrelates the streams of threads with consecutive numbers
     }
     return stream;
 }

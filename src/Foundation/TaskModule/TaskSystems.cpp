@@ -1,4 +1,4 @@
-// How tasks begin, follow one another and end.
+// Systems of all tasks: initialisation, activation, actions, and completion of containers.
 
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/ViewAssets.h"
@@ -9,9 +9,9 @@ namespace Foundation {
 
 namespace {
 
-// ---- Beginnings
+// ---- Initialisation
 
-// A task that wants to be seen waits for its view.
+// Initialises new tasks. A task with a view waits until the view exists.
 struct InitializeTaskSystem final : System {
     static constexpr auto Order = In<TaskInitializeSystemGroup>;
 
@@ -40,7 +40,7 @@ struct TransitToInActiveTaskSystem final : System {
     }
 };
 
-// ---- Rules that activate
+// ---- Requirements
 
 struct AutoActivateTaskOnStartSystem final : System {
     static constexpr auto Order = In<TaskChangeStateSystemGroup>;
@@ -135,8 +135,8 @@ struct SetActiveEntitySystem final : System {
 
 // ---- Containers
 
-// Looks at a container when one of its sub tasks has been completed: in their order, up to the first that is not. One
-// level is climbed in a frame.
+// Evaluates a container after a sub task has been completed: in order, up to the first incomplete one. Completion rises
+// one level per frame.
 struct TrackingTaskContainerSystem final : System {
     static constexpr auto Order = In<TaskChangeStateSystemGroup>.Last();
 

@@ -10,6 +10,7 @@ namespace Kit {
 
 namespace {
 constexpr float secondsToBlur = 0.15f;
+constexpr std::string_view objectName = "~backdrop";
 } // namespace
 
 void PopupBackdrop::Serve(IScreenPresenter& served, SignalBus& bus) {
@@ -18,6 +19,13 @@ void PopupBackdrop::Serve(IScreenPresenter& served, SignalBus& bus) {
     popup = served.weak_from_this();
     signals = &bus;
     Owner().SetAsFirst();
+}
+
+bool PopupBackdrop::HasPicture(const IScreenPresenter& popup) {
+    const BaseView* view = popup.CurrentView();
+    const Object* object = view ? view->Owner().Find(objectName) : nullptr;
+    const auto* backdrop = object ? object->Get<PopupBackdrop>() : nullptr;
+    return backdrop && backdrop->isTaken;
 }
 
 void PopupBackdrop::OnPointerClick(PointerEvent&) {
@@ -92,11 +100,10 @@ PopupBlurBackgroundManager::PopupBlurBackgroundManager(SignalBus& signals) : sig
 }
 
 void PopupBlurBackgroundManager::OnPopupShowed(IScreenPresenter& popup) {
-    const PopupInfo& info = popup.Class().Info;
     BaseView* view = popup.CurrentView();
-    if (!view || (!info.IsEnableBlur && !info.IsCloseWhenTapOutside)) return;
-    Object* there = view->Owner().Find("~backdrop");
-    Object& backdrop = there ? *there : Object::Create("~backdrop", &view->Owner());
+    if (!view) return;
+    Object* there = view->Owner().Find(objectName);
+    Object& backdrop = there ? *there : Object::Create(objectName, &view->Owner());
     if (!there) {
         // A view that is no larger than its panel must catch touches beside it, too.
         const RectTransform& rect = view->Transform();

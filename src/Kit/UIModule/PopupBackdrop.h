@@ -1,5 +1,6 @@
 #pragma once
-// Backdrop of popups: a blurred snapshot of the screen behind, which can then be hidden. Handles taps beside the popup.
+// Backdrop of popups: a blurred snapshot of the screen behind, which can then be hidden. Catches taps beside the popup;
+// without blur it draws nothing.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Engine/UI/Control.h"
@@ -14,6 +15,7 @@ public:
     REFLECT(PopupBackdrop)
 
     void Serve(IScreenPresenter& popup, SignalBus& signals);
+    static bool HasPicture(const IScreenPresenter& popup);
 
     bool IsTouchable() const override { return true; }
     void OnPointerClick(PointerEvent& event) override;

@@ -1,12 +1,16 @@
 #include "Kit/UIModule/ScreenManager.h"
 
+#include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/UI/Button.h"
 #include "Engine/UI/EventSystem.h"
 #include "Kit/Localization/StringTables.h"
+#include "Kit/UIModule/PopupBackdrop.h"
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Kit/UIModule/TransitionUnits.h"
 #include "Kit/Utilities/InjectionUtils.h"
+
+#include <ranges>
 
 namespace Kit {
 
@@ -84,6 +88,16 @@ Task<ScreenManager::AnyScreen> ScreenManager::OpenScreen(const ScreenClass& type
 }
 
 Task<> ScreenManager::Open(AnyScreen screen) {
+    if (screen->type->Info.IsCelebration) {
+        auto isTurn = [this, screen] {
+            auto isOther = [&](const AnyScreen& other) {
+                return other != screen && other->IsOpened() && other->type->Info.IsCelebration;
+            };
+            return std::ranges::none_of(activeScreens, isOther);
+        };
+        co_await Until(isTurn, lifetime.Token());
+        if (screen->ScreenStatus() == ScreenStatus::Destroyed) co_return; // its scene was unloaded meanwhile
+    }
     screen->isReturning = false;
     try {
         co_await screen->OpenViewAsync();
@@ -98,26 +112,29 @@ void ScreenManager::BindAgain() {
 }
 
 Task<> ScreenManager::Return(AnyScreen screen) {
+    if (screen->returnsSince == screen->departures) co_return; // on its way already
+    const int mine = screen->returnsSince = screen->departures;
     screen->isReturning = true;
     try {
         co_await screen->OpenViewAsync();
     } catch (const std::exception& error) { OnFailure(*screen, error); }
+    if (screen->returnsSince == mine) screen->returnsSince = -1;
 }
 
-// A screen whose data could not be bound closes, and the one beneath returns. The last screen stays: old data is better
-// than none.
+// A screen whose data could not be bound closes, and the one beneath returns. The last screen and those behind a popup
+// stay: old data is better than none.
 void ScreenManager::OnFailure(IScreenPresenter& screen, const std::exception& error) {
     if (screen.ScreenStatus() == ScreenStatus::Destroyed) return; // its scene was unloaded
     Log::Error("{0} cannot show its data: {1}", screen.type->Name, error.what());
-    const bool isAwaited = screen.ScreenStatus() == ScreenStatus::Hide && IsInFront(screen);
+    const bool isAwaited = screen.ScreenStatus() == ScreenStatus::Hide && IsUncovered(screen);
     if (!isAwaited && !screen.IsOpened()) {
         const bool isAnyOpen = std::any_of(activeScreens.begin(), activeScreens.end(), [](const AnyScreen& other) {
             return other->ScreenStatus() != ScreenStatus::Hide;
         });
-        if (!isAnyOpen) ComeBack();
+        if (!isAnyOpen) OnGone(true);
         return;
     }
-    if (activeScreens.size() > 1)
+    if (activeScreens.size() > 1 && (IsInFront(screen) || !isAwaited))
         screen.CloseViewAsync().Forget();
     else
         screen.Show().Forget();
@@ -125,37 +142,60 @@ void ScreenManager::OnFailure(IScreenPresenter& screen, const std::exception& er
 
 void ScreenManager::OnShowScreen(IScreenPresenter& screen) {
     AnyScreen shown = screen.shared_from_this();
-    const bool comesBack = IsInFront(screen); // then it covers no other screen
-    std::erase(activeScreens, shown);
-    activeScreens.push_back(shown);
-    AnyScreen previous = comesBack ? nullptr : OpenedBelow(screen);
-    shown->SetViewParent(RootOf(*shown));
-    shown->SetViewSiblingIndex(INT32_MAX);
-    if (previous) {
-        if (shown->IsClosePrevious()) {
-            previous->CloseViewAsync().Forget();
-        } else {
-            previous->OnOverlap();
-            if (!shown->type->IsPopup) previous->HideView();
-        }
+    auto place = std::ranges::find(activeScreens, shown);
+    const bool returns = place != activeScreens.end() && (shown->isReturning || IsInFront(screen));
+    if (!returns) {
+        std::erase(activeScreens, shown);
+        activeScreens.push_back(shown);
+        place = activeScreens.end() - 1;
     }
+    shown->SetViewParent(RootOf(*shown));
+    for (; place != activeScreens.end(); ++place) (*place)->SetViewSiblingIndex(INT32_MAX);
+    if (!returns) Cover(*shown);
     if (IsInFront(*shown)) CurrentActiveScreen = shown;
 }
 
-void ScreenManager::OnPopupBlurBgShowed(IScreenPresenter& popup) {
-    AnyScreen behind = OpenedBelow(popup);
-    if (!behind) return;
-    behind->HideView();
-    behind->isBehindPicture = true;
+void ScreenManager::Cover(IScreenPresenter& shown) {
+    const std::vector<AnyScreen> below = OpenedBelow(shown);
+    if (below.empty()) return;
+    if (shown.IsClosePrevious())
+        below.back()->CloseViewAsync().Forget();
+    else
+        below.back()->OnOverlap();
+    if (shown.type->IsPopup) return;
+    for (const AnyScreen& screen : below) {
+        screen->HideView();
+        screen->isCovered = true;
+    }
 }
 
-ScreenManager::AnyScreen ScreenManager::OpenedBelow(const IScreenPresenter& screen) const {
-    AnyScreen below;
+void ScreenManager::OnPopupBlurBgShowed(IScreenPresenter& popup) {
+    for (const AnyScreen& screen : OpenedBelow(popup)) {
+        screen->HideView();
+        screen->isCovered = screen->isBehindPicture = true;
+    }
+}
+
+std::vector<ScreenManager::AnyScreen> ScreenManager::OpenedBelow(const IScreenPresenter& screen) const {
+    std::vector<AnyScreen> below;
     for (const AnyScreen& active : activeScreens) {
         if (active.get() == &screen) return below;
-        if (active->IsOpened()) below = active;
+        if (active->IsOpened()) below.push_back(active);
     }
-    return nullptr;
+    return {};
+}
+
+// A popup covers the screens beneath it once its backdrop has their picture.
+static bool Covers(const IScreenPresenter& screen) {
+    return !screen.Class().IsPopup || PopupBackdrop::HasPicture(screen);
+}
+
+bool ScreenManager::IsUncovered(const IScreenPresenter& screen) const {
+    for (const AnyScreen& above : std::views::reverse(activeScreens)) {
+        if (above.get() == &screen) return true;
+        if (Covers(*above)) return false;
+    }
+    return false;
 }
 
 bool ScreenManager::IsInFront(const IScreenPresenter& screen) const {
@@ -175,29 +215,35 @@ ScreenManager::AnyScreen ScreenManager::FrontScreen() const {
 // ---- Closing
 
 namespace {
-// The back or close button of a screen. If several are shown, the last one: that of a panel over the screen.
-Button* BackArrow(const BaseView& view) {
-    static constexpr std::string_view names[] = {"btnBack", "btnCancel", "btnClose", "closeBtn", "closeButton"};
-    auto isArrow = [](std::string name) {
+// Buttons that Back presses on a screen, and on a popup that a tap outside doesn't close: those that change nothing.
+// Results of runs have none, since closing them goes on.
+constexpr std::string_view exitsOfScreens[] = {"btnBack",       "btnCancel", "btnClose",
+                                               "btnOutDungeon", "closeBtn",  "closeButton"};
+constexpr std::string_view exitsOfPopups[] = {"btnCancel", "btnContinue", "btnLater", "btnResume", "exitButton"};
+
+// If several are shown, the last one: that of a panel over the screen.
+Button* FindExit(const IScreenPresenter& screen) {
+    std::span<const std::string_view> names = exitsOfScreens;
+    if (screen.Class().IsPopup) names = exitsOfPopups;
+    auto isExit = [&](std::string name) {
         if (!name.empty()) name[0] = static_cast<char>(std::tolower(static_cast<unsigned char>(name[0])));
-        return std::ranges::find(names, name) != std::end(names);
+        return std::ranges::find(names, name) != names.end();
     };
-    Button* arrow = nullptr;
-    for (Button* button : view.Owner().GetAllInChildren<Button>()) {
-        if (isArrow(button->Owner().Name) && button->CanInteract()) arrow = button;
+    Button* exit = nullptr;
+    for (Button* button : screen.CurrentView()->Owner().GetAllInChildren<Button>()) {
+        if (isExit(button->Owner().Name) && button->CanInteract()) exit = button;
     }
-    return arrow;
+    return exit;
 }
 } // namespace
 
 void ScreenManager::GoBack() {
     AnyScreen front = FrontScreen();
-    if (!front || !front->CurrentView()) return;
-    if (!front->type->IsPopup) {
-        if (Button* arrow = BackArrow(*front->CurrentView())) arrow->Press();
-    } else if (front->type->Info.IsCloseWhenTapOutside) {
+    if (!front || !front->CurrentView() || front->ClosePanel()) return;
+    if (front->type->IsPopup && front->type->Info.IsCloseWhenTapOutside)
         front->CloseView();
-    }
+    else if (Button* exit = FindExit(*front))
+        exit->Press();
 }
 
 void ScreenManager::OnCloseScreen(IScreenPresenter& screen) {
@@ -205,7 +251,8 @@ void ScreenManager::OnCloseScreen(IScreenPresenter& screen) {
     const bool wasInFront = IsInFront(screen);
     std::erase(activeScreens, closed);
     closed->SetViewParent(CurrentHiddenRoot);
-    if (wasInFront) ComeBack();
+    EventSystem::Current().IgnoreDoubleTap();
+    OnGone(wasInFront);
 }
 
 void ScreenManager::OnDestroyScreen(IScreenPresenter& screen) {
@@ -213,23 +260,29 @@ void ScreenManager::OnDestroyScreen(IScreenPresenter& screen) {
     const bool wasInFront = IsInFront(screen);
     std::erase(presenters, gone);
     std::erase(activeScreens, gone);
-    if (wasInFront) ComeBack();
+    OnGone(wasInFront);
 }
 
-void ScreenManager::ComeBack() {
-    if (activeScreens.empty()) {
+void ScreenManager::OnGone(bool wasInFront) {
+    AnyScreen next = activeScreens.empty() ? nullptr : activeScreens.back();
+    if (!next) {
         CurrentActiveScreen = nullptr;
-        return;
-    }
-    AnyScreen next = activeScreens.back();
-    switch (next->ScreenStatus()) {
-    case ScreenStatus::Opened:
+    } else if (wasInFront && next->IsOpened()) {
         OnShowScreen(*next);
         if (next->type->IsPopup) signals.Fire(PopupShowedSignal{next.get()});
-        break;
-    case ScreenStatus::Hide: Return(next).Forget(); break;
-    default: break; // it is closing, and calls ComeBack itself when it has
     }
+    ShowUncovered();
+}
+
+// A screen that somebody else has hidden returns only to the front: a building's popup hides the main screen.
+void ScreenManager::ShowUncovered() {
+    std::vector<AnyScreen> uncovered;
+    for (const AnyScreen& screen : std::views::reverse(activeScreens)) {
+        if (screen->ScreenStatus() == ScreenStatus::Hide && (screen->isCovered || IsInFront(*screen)))
+            uncovered.push_back(screen);
+        if (Covers(*screen)) break;
+    }
+    for (const AnyScreen& screen : std::views::reverse(uncovered)) Return(screen).Forget();
 }
 
 Task<> ScreenManager::CloseCurrentScreen() {

@@ -6,9 +6,9 @@
 //     co_await screens.CloseCurrentScreen();
 //     screens.CloseAllScreen<MainScreenPresenter>();                                  // but that one
 //
-// A screen hides the one beneath it, which returns with fresh data when the screen closes. A popup leaves it visible
-// until the popup's backdrop has taken a picture of it. Presenters and views are created on first use and kept until
-// their scene is unloaded.
+// A screen hides all screens and popups beneath it; they return with fresh data when it closes. A popup leaves them
+// visible, or hides them as soon as its blurred backdrop has taken a picture of them. Presenters and views are created on
+// first use and kept until their scene is unloaded.
 //
 // - The latest request wins. A screen that is opened while it closes stays; one that is closed while it opens goes.
 // - When the front screen closes, fails or is destroyed, the next one in the stack that is not closing itself returns.
@@ -28,7 +28,10 @@ public:
 
     explicit ScreenManager(SignalBus& signals);
     ScreenManager(const ScreenManager&) = delete;
-    void Dispose() override { CleanUpAllScreen(); }
+    void Dispose() override {
+        lifetime.Cancel();
+        CleanUpAllScreen();
+    }
 
     // The screen's presenter, which may have no view yet.
     template<std::derived_from<IScreenPresenter> P> std::shared_ptr<P> GetScreenInfo() {
@@ -91,19 +94,23 @@ private:
     void GiveView(IScreenPresenter& screen);
     Object* RootOf(const IScreenPresenter& screen) const;
     AnyScreen FrontScreen() const;
-    AnyScreen OpenedBelow(const IScreenPresenter& screen) const; // the nearest open screen below
+    std::vector<AnyScreen> OpenedBelow(const IScreenPresenter& screen) const; // the nearest one last
     bool IsInFront(const IScreenPresenter& screen) const;
+    bool IsUncovered(const IScreenPresenter& screen) const;
 
     void OnShowScreen(IScreenPresenter& screen);
+    void Cover(IScreenPresenter& shown); // hides or overlaps the screens beneath
     void OnCloseScreen(IScreenPresenter& screen);
     void OnDestroyScreen(IScreenPresenter& screen);
     void OnPopupBlurBgShowed(IScreenPresenter& popup);
-    void ComeBack(); // brings back the next screen after the front one has gone
+    void OnGone(bool wasInFront); // a screen has left the stack
+    void ShowUncovered();         // hidden screens that nothing above covers any more
 
     SignalBus& signals;
     std::vector<AnyScreen> activeScreens;
     std::vector<AnyScreen> presenters; // of the current scene
     Subscriptions subscriptions;
+    CancelSource lifetime;
 };
 
 } // namespace Kit

@@ -1,6 +1,7 @@
 #include "Kit/UIModule/ScreenPresenter.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/UI/Button.h"
 #include "Kit/UIModule/SceneDirector.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -28,6 +29,17 @@ void IScreenPresenter::MissModel() const { Log::Warning("{0} don't have Model!!!
 
 // ---- View
 
+// The close or back button among the view's own fields; null when it has none.
+static Button* CloseButton(BaseView& view) {
+    const ComponentClass& type = view.Class();
+    for (std::string_view name : {"btnClose", "btnBack", "closeBtn", "closeButton"}) {
+        const FieldInfo* field = type.Fields().FindField(name, true);
+        if (field && field->Type == &TypeOf<Ref<Button>>)
+            return *static_cast<Ref<Button>*>(field->In(type.FieldsOf(view)));
+    }
+    return nullptr;
+}
+
 void IScreenPresenter::SetView(BaseView& view) {
     BaseView* before = CurrentView();
     if (!TakeView(view)) throw Error("{0} cannot show a {1}", type->Name, view.Class().Name);
@@ -41,7 +53,11 @@ void IScreenPresenter::SetView(BaseView& view) {
     viewDestroyed = view.ViewDidDestroy.Subscribe([this] { OnViewDestroyed(); });
     wiring.Clear();
     Subscriptions bound = std::exchange(subscriptions, {});
+    Button* close = CloseButton(view);
+    const size_t listeners = close ? close->OnClick.Count() : 0;
     OnViewReady();
+    if (close && close->OnClick.Count() == listeners)
+        subscriptions += close->OnClick.Subscribe([this] { CloseView(); });
     wiring = std::exchange(subscriptions, std::move(bound));
 }
 
@@ -70,7 +86,7 @@ Task<> IScreenPresenter::OpenViewAsync() {
     const bool wasSeen = isReturning && isBehindPicture && !bound.IsDone() && CurrentView();
     if (wasSeen) CurrentView()->Show();
     co_await bound;
-    if (departures == before && (!isReturning || manager->IsInFront(*this))) {
+    if (departures == before && (!isReturning || manager->IsUncovered(*this))) {
         co_await Show();
     } else if (!IsOpened() && bindings == mine) { // hidden or closed while it was being bound
         if (wasSeen && status == ScreenStatus::Hide && CurrentView()) CurrentView()->Hide();
@@ -83,6 +99,7 @@ Task<> IScreenPresenter::Show() {
     if (IsOpened() || !CurrentView()) co_return;
     status = ScreenStatus::Opened;
     const int mine = ++turn;
+    isCovered = false;
     manager->OnShowScreen(*this);
     manager->signals.Fire(ScreenShowSignal{this});
     if (type->IsPopup && turn == mine) manager->signals.Fire(PopupShowedSignal{this});

@@ -34,7 +34,7 @@ TEST(FigureBook, DressesEverybodyByAddress) {
     EXPECT_TRUE(capture.Contains("The figure \"GoblinKing\" has no file")) << "somebody may have misspelt it";
 }
 
-// Game code asks for these, whatever the figure is.
+// Animations that game code requests of every figure.
 TEST(FigureBook, EveryBuildCanDoWhatIsAskedOfIt) {
     FigureBook book;
     Log::Capture capture;

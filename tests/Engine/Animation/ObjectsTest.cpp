@@ -110,6 +110,23 @@ TEST_F(AnimationOfObjects, AFigureUsedAgainDoesNotRiseFromItsDeath) {
     EXPECT_TRUE(again == fresh);
 }
 
+TEST_F(AnimationOfObjects, TheStartAnimationPlaysEachTimeTheObjectIsEnabled) {
+    auto& view = object.Add<SkeletonView>();
+    view.StartAnimation = "Dead", view.StartLoops = false;
+    auto enableAgain = [&] {
+        Run(2);
+        object.SetActive(false);
+        object.SetActive(true);
+        return view.Animation().Current(0);
+    };
+    enableAgain();
+    auto again = enableAgain();
+    EXPECT_EQ(again->Name, "Dead");
+    EXPECT_EQ(again->TrackTime, 0);
+    auto other = view.Animation().Set(0, "Idle", true);
+    EXPECT_EQ(enableAgain(), other) << "one that was set in the meantime goes on";
+}
+
 TEST_F(AnimationOfObjects, ABlowShowsAndLeavesNothingBehind) {
     auto& view = object.Add<SkeletonView>();
     auto flashes = [&] {
@@ -189,7 +206,7 @@ on Outro Outro from Idle
     animator.SetTrigger("Intro");
     EXPECT_TRUE(animator.IsIn("Intro"));
     EXPECT_TRUE(animator.IsInTransition());
-    animator.SetTrigger("Outro"); // not from here
+    animator.SetTrigger("Outro"); // not available in this state
     EXPECT_TRUE(animator.IsIn("Intro"));
     Run(0.25f);
     EXPECT_FALSE(animator.IsInTransition());

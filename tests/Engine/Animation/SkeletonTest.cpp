@@ -77,7 +77,7 @@ TEST_F(SkeletonTest, CompletesOnceOrAtTheEndOfEachLoop) {
 }
 
 TEST_F(SkeletonTest, WarnsAsLongAsTheAbilitySays) {
-    for (float seconds : {1.f, 0.125f}) { // drawn for 0.25
+    for (float seconds : {1.f, 0.125f}) { // drawn with 0.25
         log.clear();
         animation.Set(0, "Attack", false)->WarnFor(seconds);
         Run(seconds - 0.125f);
@@ -198,7 +198,7 @@ animation Nod 1
                  {"", "hat turn 0:0", 3},                                       // body with head, hat, heel
                  {"", "brim show 0:1", 3},                                      // it comes and goes alone
                  {"shape star head #FFF hidden box 0 0 1 1", "", 3},            // and so does this
-                 {"shape eye head #FFF glow box 0 0 1 1", "head turn 0:0", 5}}; // painted once more over the light
+                 {"shape eye head #FFF glow box 0 0 1 1", "head turn 0:0", 5}}; // an additional part above the light
     for (auto c : cases) {
         auto figure = ParseSkeleton(std::string(start) + c.shape + std::string(end) + c.channel, "test");
         EXPECT_EQ(figure.Parts({}).size(), c.parts) << c.shape << c.channel;

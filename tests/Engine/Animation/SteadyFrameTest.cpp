@@ -1,4 +1,4 @@
-// A frame in which nothing begins or ends takes no memory.
+// Steady frames allocate no memory.
 
 #include "Allocations.h"
 #include "Engine/Animation/FigureBook.h"

@@ -171,7 +171,7 @@ TEST_F(TweenTest, SequenceLoopsMissNothingInALongFrame) {
     EXPECT_EQ(calls, 5);
     EXPECT_EQ(low, 0);
 
-    // There and back again: the way back passes the same moments.
+    // Yoyo: the way back passes the same values.
     log.clear();
     Sequence::Create()
         .Append(Tween::Float(0, 1, 1, Set).SetEase(Ease::Linear))
@@ -267,7 +267,7 @@ TEST_F(TweenTest, CanBeAwaited) {
     other.Kill();
     EXPECT_EQ(log, "cancelled on ");
 
-    // The first one to go on takes the second one's object away.
+    // The first continuation destroys the second one's object.
     log.clear();
     auto second = std::make_unique<CancelSource>();
     Tween shared = Tween::Timer(5);
@@ -280,7 +280,7 @@ TEST_F(TweenTest, CanBeAwaited) {
     shared.Kill();
     EXPECT_EQ(log, "cancelled ");
 
-    // Nobody goes on with an object that is no more.
+    // A coroutine doesn't continue with a destroyed object.
     log.clear();
     wait(Tween::Timer(5).SetAlive([] { return false; }), {}, log).Forget();
     Run(0.1);

@@ -1,4 +1,4 @@
-// The camera as the game directs it, and what lives in the world without anybody looking.
+// Virtual cameras; particles and trails, which live without being drawn.
 #include "Engine/Render/Particles.h"
 #include "Engine/Render/TileMap.h"
 #include "Engine/Render/Trail.h"
@@ -46,7 +46,7 @@ TEST_F(CameraTest, TheHighestPriorityIsShownAfterABlend) {
     town.Lens.OrthographicSize = 15;
     Run(0.02f);
     EXPECT_EQ(brain->Live(), &hero);
-    EXPECT_FALSE(brain->IsBlending()); // the first one is simply there
+    EXPECT_FALSE(brain->IsBlending()); // no blending to the first camera
     hero.Priority = 0;
     town.Priority = 1;
     Run(0.26f);
@@ -88,7 +88,7 @@ TEST_F(CameraTest, FollowsItsTargetSoftlyAndAtTheRightDistance) {
     Run(3);
     EXPECT_NEAR(camera->WorldToViewport(hero.Position()).y, 0.25f, 0.001f);
     hero.Destroy();
-    Run(0.1f); // stays where it is
+    Run(0.1f); // the camera stays where it is
     EXPECT_NEAR(Place().x, -8, 0.01f);
 }
 
@@ -122,7 +122,7 @@ TEST_F(CameraTest, GroupsLieBetweenTheirMembersByWeight) {
 }
 
 TEST_F(CameraTest, KeepsAWholeGroupInThePicture) {
-    Camera::SetScreen({500, 1000}); // upright: the sides are near
+    Camera::SetScreen({500, 1000}); // portrait: the sides are close
     auto &hero = Object::Create("Hero"), &boss = Object::Create("Boss");
     auto& group = Object::Create("Group").Add<TargetGroup>();
     group.Add(hero, 0.5f, 1);
@@ -160,7 +160,7 @@ TEST_F(CameraTest, ParticlesEndWithoutAWindow) {
     EXPECT_EQ(sparks.Count(), 5u);
     Run(0.6f);
     EXPECT_FALSE(sparks.IsPlaying());
-    EXPECT_GT(sparks.Count(), 5u); // a last few are still in the air
+    EXPECT_GT(sparks.Count(), 5u); // a few of the last ones are still alive
     Run(2);
     EXPECT_FALSE(sparks.IsAlive());
     sparks.Play();

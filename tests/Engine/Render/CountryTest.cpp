@@ -1,4 +1,4 @@
-// The lands of the first region, side by side, as a phone shows them.
+// The lands of the first region side by side, at a phone's resolution.
 #include "Engine/Render/Country.h"
 #include "Engine/Animation/Animation.h"
 #include "Engine/Animation/SkeletonView.h"
@@ -19,9 +19,9 @@ using namespace Engine;
 
 namespace {
 
-// What one picture costs the graphics card.
+// The load of one frame on the graphics card.
 struct Cost {
-    float Fills = 0; // area of all triangles by the screen's
+    float Fills = 0; // area of all triangles, in screens
     size_t Corners = 0, Calls = 0;
 };
 
@@ -90,7 +90,7 @@ struct CountryTest : testing::Test {
     }
 };
 
-// The densest woods, where zones meet, and the town.
+// The densest woods, borders of zones, and the town.
 TEST_F(CountryTest, BusyPlacesFitAPhone) {
     Phone phone;
     for (Vector2 at : {Vector2{-40, 56}, {40, 104}, {-40, 96}, {0, 8}}) {
@@ -100,7 +100,7 @@ TEST_F(CountryTest, BusyPlacesFitAPhone) {
     }
 }
 
-// Each zone has its say inside, two share the ground at their edge, and the ground goes on outside of all.
+// Each land determines its own ground, two are blended at their border, and the ground continues beyond the last one.
 TEST_F(CountryTest, LandsRunIntoOneAnother) {
     auto shares = [](Vector2 at) {
         std::map<std::string, float> shares;
@@ -116,7 +116,7 @@ TEST_F(CountryTest, LandsRunIntoOneAnother) {
     EXPECT_EQ(shares({0, 300}), (Shares{{"Garden", 100}}));
 }
 
-// Whether the eye walked there or jumped: the same picture.
+// The cached ground is the same whether the camera scrolled there or jumped.
 TEST_F(CountryTest, GroundIsTheSameHoweverOneGotThere) {
     Camera::SetScreen({300, 400});
     Object& eye = Camera::Main()->Owner();
@@ -133,11 +133,10 @@ TEST_F(CountryTest, GroundIsTheSameHoweverOneGotThere) {
         int green = static_cast<int>(walked.Data[i] >> 8 & 255) - static_cast<int>(jumped.Data[i] >> 8 & 255);
         different += std::abs(green) > 3;
     }
-    // Pictures lie elsewhere in the textures, so that some of their edges differ.
+    // Pictures lie elsewhere in the atlas, so that some of their edges differ.
     EXPECT_LT(different, walked.Data.size() / 50);
 }
 
-// A mill race leaves its brook.
 // While the camera moves, new ground is painted in strips a few pixels wide.
 TEST_F(CountryTest, ARoadIsPaintedAcrossANarrowStrip) {
     Phone phone;
@@ -166,7 +165,7 @@ TEST_F(CountryTest, NoBankRunsThroughTheWater) {
     EXPECT_EQ(earth, 0u);
 }
 
-// Every zone can be reached from the town, through its gaps and over its bridges, and nobody gets out or swims.
+// Every zone can be reached from the town, and nobody can leave the region or walk on water.
 TEST_F(CountryTest, OneWalksFromTheTownToEveryZone) {
     std::vector<Floor> floors;
     for (const Land* land : Country::Lands()) {
@@ -182,7 +181,7 @@ TEST_F(CountryTest, OneWalksFromTheTownToEveryZone) {
     const NavLocation town = locate({0, 5});
     ASSERT_TRUE(town);
     Buffer<Vector3> corners;
-    // Where a group of enemies waits in each.
+    // places where groups of enemies wait
     for (Vector2 at : {Vector2{0, -27},
                        {-13, 60},
                        {-64, 67},

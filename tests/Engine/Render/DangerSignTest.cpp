@@ -45,17 +45,17 @@ TEST_F(DangerSignTest, StrikesWhenItsTimeHasPassed) {
 
     sign->Warn(0.9f);
     Run(0.5f);
-    sign->Stop(); // the attacker fell
+    sign->Stop(); // as when the attacker dies
     Run(1);
     EXPECT_EQ(log, "struck ended ");
 
     sign->Owner().SetActive(false);
-    sign->Owner().SetActive(true); // from a pool, with the time that its template says
+    sign->Owner().SetActive(true); // pooled: it starts again with the duration of its template
     Run(1);
     EXPECT_EQ(log, "struck ended struck ");
 }
 
-// Seen from above, 10 pixels a metre: every shape begins at its object and points to its +z, which is up here.
+// Seen from above, 10 pixels per metre: every shape begins at its object and points to its +z, which is up here.
 TEST_F(DangerSignTest, CoversTheGroundThatItSays) {
     constexpr int side = 200;
     Camera::SetScreen({side, side});

@@ -19,7 +19,7 @@ bool IsInside(const std::vector<Vector2>& outline, Vector2 at) {
     return inside;
 }
 
-// One function says what is inside, beside and near a stroke.
+// Distance to a stroke: inside, at its edge and outside.
 TEST(Land, KnowsHowFarAStrokeIs) {
     LandPlan plan = Parse("path road #FFFFFF -10,0:2 10,0\nwater pond #0000FF 0,20:3\narea Spawner_1 30,30:5\n");
     struct {
@@ -74,7 +74,7 @@ TEST(Land, SowsOnlyWhereItsRuleAllows) {
     EXPECT_GT(count["daisy"], 1000);
 }
 
-// Whoever adds a line must not find the whole wood replanted.
+// A new line in a plan must not move existing trees.
 TEST(Land, NewLinesMoveNoTree) {
     auto oaks = [](std::string_view text) {
         std::set<std::pair<float, float>> places;
@@ -90,7 +90,7 @@ TEST(Land, NewLinesMoveNoTree) {
     EXPECT_NE(before, oaks("sow oak every 3 share 0.51\n"));
 }
 
-// One tuft of grass serves all lands, each in its own colours; what asks for none is the same picture everywhere.
+// A drawing serves all lands, each in its own colours; without replaceable colours its address stays the same.
 TEST(Land, GivesDrawingsItsColors) {
     LandPlan plan = Parse("put tuft 0,0\ncolor leaf #FF0000\nput tuft 2,0\nput oak 4,0\n");
     std::map<float, Name> pictures;
@@ -128,8 +128,7 @@ TEST(Land, SaysWhichLineIsWrong) {
     }
 }
 
-// Nobody walks on water or through a hedge, but a path leads over the brook and up to the very edge, and stairs lead up a
-// ledge.
+// Water and hedges block the way; paths cross the brook and reach the very border, and stairs lead up a ledge.
 TEST(Land, FloorsComeFromTheSameStrokes) {
     auto floor = Parse("size 40 40\nwater brook #0000FF -20,0:1.5 20,0\npath road #FFFFFF 5,-20:1 5,20\n"
                        "wall hedge -15,10:0.5 0,10\nledge step #888888 1 8,-10 16,-10\nput steps 14.4,-10.5 lies\n")

@@ -1,4 +1,4 @@
-// What players see: pixels of frames that were drawn without a window.
+// Pixels of frames that were drawn without a window.
 #include "Engine/Animation/Animation.h"
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Base/Log.h"
@@ -41,7 +41,7 @@ struct PictureTest : testing::Test {
         Interface::SetScreen({side, side});
         Camera::SetScreen({side, side});
         scene.MakeActive();
-        auto& eye = Object::Create("Eye").Add<Camera>(); // looks along z; 10 pixels a metre
+        auto& eye = Object::Create("Eye").Add<Camera>(); // looks along z; 10 pixels per metre
         eye.OrthographicSize = 10;
         eye.Background = Color::Black();
         eye.Owner().SetLocalPosition({0, 0, -50});
@@ -124,7 +124,7 @@ TEST_F(PictureTest, FiguresStandInTheInterfaceAndEndAtMasks) {
     list.Owner().Add<Mask>();
     auto& figure = Object::Create("Goblin", &list.Owner()).Add<SkeletonGraphic>();
     figure.Transform().Pin({0, 1}, {0, 0}, {100, 100});
-    auto rows = [&] { // from the highest to the lowest that shows something
+    auto rows = [&] { // counts the rows between the highest and the lowest visible pixel
         Pixels picture = Take();
         Vector2 found{side, -1};
         for (int y = 0; y < side; ++y) {
@@ -151,7 +151,7 @@ TEST_F(PictureTest, EveryScriptHasLetters) {
         text.Value = value;
         Pixels word = Take();
         EXPECT_GT(CountOther(word, 0xFF000000), 500) << value;
-        text.Value = "\uE000\uE000"; // nobody has this one: boxes
+        text.Value = "\uE000\uE000"; // no font has this character: an empty box is drawn
         EXPECT_NE(word.Data, Take().Data) << value;
     }
     text.Value = "Đường 25";
@@ -198,7 +198,7 @@ TEST_F(PictureTest, FiguresStandOnTheirPlace) {
     EXPECT_GT(bottom - seen.y, 8);
 }
 
-// An eye from above sees a square that flies away from it, aside or between: it stays a square.
+// Seen from above, a square that flies away, sideways or in between stays a square.
 TEST_F(PictureTest, NothingThatFliesIsSlanted) {
     Camera::Main()->Owner().SetLocalPosition({0, 50, -50});
     Camera::Main()->Owner().SetLocalRotation(Quaternion::Euler(45, 0, 0));
@@ -378,7 +378,7 @@ TEST(Drawing, AbsurdNumbersDoNoHarm) {
         Drawing::Parse(text, "test.shape").Paint(30, 30);
 }
 
-// What shines keeps its colours, also when large pictures before it are cut for the light.
+// Light leaves glowing pictures as they are, also when large pictures before them are split.
 TEST(Batch, LightFallsOnAllButWhatShines) {
     Patch white{0, {}, 8, 8};
     Batch batch;
@@ -423,7 +423,7 @@ TEST(Drawing, SaysWhatIsWrongWithAFile) {
 TEST_F(PictureTest, WhatLiesBehindAPopupIsBlurredAndRests) {
     Image& left = Area({0, 0, 100, side}, Unpack(red));
     Area({100, 0, 100, side}, Unpack(blue));
-    Image& lens = Area({0, 0, side, side}, Color::White().WithAlpha(0.004f)); // what is clear is not drawn
+    Image& lens = Area({0, 0, side, side}, Color::White().WithAlpha(0.004f)); // transparent areas aren't drawn
     lens.Material = std::make_shared<Material>(Material{"Blur", {{"_Number", 1.f}, {"_Strength", 1.f}}});
     Area({0, 0, 20, 20}, Unpack(green)); // of the popup
 
@@ -432,7 +432,7 @@ TEST_F(PictureTest, WhatLiesBehindAPopupIsBlurredAndRests) {
         return std::abs(color.r - expected.r) + std::abs(color.g - expected.g) + std::abs(color.b - expected.b) < 0.2f;
     };
     for (Color behind : {Unpack(red), Unpack(green)}) {
-        left.Color = behind; // not seen any more once the picture is taken
+        left.Color = behind; // no longer visible once the background is captured
         Pixels picture = Take();
         EXPECT_TRUE(isNear(picture.Row(100)[10], Unpack(red)));
         EXPECT_TRUE(isNear(picture.Row(100)[100], {0.5f, 0, 0.5f, 1}));

@@ -1,4 +1,4 @@
-// Lands and things to look at in scenes whose objects become entities.
+// Lands and decoration in scenes that are converted to entities.
 #include "Engine/Render/Scenery.h"
 
 #include "Engine/Data/Files.h"
@@ -15,7 +15,7 @@
 
 using namespace Engine;
 
-// It stands where the scene has it, one can walk on it, and it goes with its section.
+// Its position, its floor, and its removal with the section.
 TEST(Scenery, ComesAndGoesWithItsSection) {
     const std::string folder = testing::TempDir() + "assets-of-scenery", before = Assets::Folder();
     std::filesystem::remove_all(folder);

@@ -1,4 +1,4 @@
-// What is painted, and what is only stretched.
+// Which sizes are rasterised, and which are only stretched.
 #include "Engine/Render/TextureCache.h"
 #include "Engine/Animation/Skeleton.h"
 
@@ -9,21 +9,21 @@ using namespace Engine;
 
 namespace {
 
-struct StockTest : testing::Test {
+struct TextureCacheTest : testing::Test {
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 8, 8, 32, SDL_PIXELFORMAT_ARGB8888);
     SDL_Renderer* target = SDL_CreateSoftwareRenderer(surface);
     std::optional<TextureCache> textures{target};
 
-    ~StockTest() override {
+    ~TextureCacheTest() override {
         textures.reset();
         SDL_DestroyRenderer(target);
         SDL_FreeSurface(surface);
     }
-    // How many different places of the textures `ask` was given.
+    // The number of different texture regions that `ask` returned.
     template<class F> size_t CountPainted(F&& ask) {
         std::set<std::tuple<int, float, float>> places;
         for (int frame = 0; frame < 100; ++frame) {
-            textures->BeginFrame();
+            textures->BeginFrame(false);
             textures->Complete([&] {
                 Patch patch = ask(static_cast<float>(frame) / 100);
                 if (patch) places.insert({patch.Page, patch.Uv.x, patch.Uv.y});
@@ -35,27 +35,26 @@ struct StockTest : testing::Test {
 
 } // namespace
 
-TEST_F(StockTest, NumbersThatGrowAreNotPaintedAtEverySize) {
+TEST_F(TextureCacheTest, NumbersThatGrowAreNotPaintedAtEverySize) {
     float stretch = 0;
     size_t painted = CountPainted([&](float share) {
         LetterStyle style;
-        style.Size = 45 + 45 * std::min(share * 2, 1.f); // it grows for half of the time, then it rests
-        LetterPatch letter = textures->Letter('5', style);
-        stretch = letter.Stretch;
-        return letter.Patch;
+        style.Size = 45 + 45 * std::min(share * 2, 1.f); // grows during the first half, then rests
+        return textures->Letter('5', style, stretch).Patch;
     });
     EXPECT_LT(painted, 12u);
     EXPECT_NEAR(stretch, 1, 0.06f) << "at rest it is sharp";
 }
 
-TEST_F(StockTest, FiguresThatGrowArePaintedInAFewSteps) {
+TEST_F(TextureCacheTest, FiguresThatGrowArePaintedInAFewSteps) {
     auto figure = ParseSkeleton("bone root - 0 0\nshape body root #F00 box 0 0 40 40", "box");
+    Rect area;
     size_t painted = CountPainted(
-        [&](float share) { return textures->Part(figure.Parts({}).front(), EPartLook::Body, 1 + share * 3).Patch; });
+        [&](float share) { return textures->Part(figure.Parts({}).front(), EPartLook::Body, 1 + share * 3, area); });
     EXPECT_EQ(painted, 5u); // from 1 to 4 in steps of 1.4
 }
 
-TEST_F(StockTest, PicturesAreThereInTheFrameThatAsksForThem) {
+TEST_F(TextureCacheTest, PicturesAreThereInTheFrameThatAsksForThem) {
     int rounds = 0;
     Patch patch;
     auto frame = [&] {

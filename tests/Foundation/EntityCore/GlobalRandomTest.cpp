@@ -1,4 +1,4 @@
-// The exact draws that rules of play were balanced on.
+// Exact random numbers on which the game's balance relies.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 
@@ -30,7 +30,7 @@ TEST(GlobalRandom, DrawsFollowTheStream) {
     stream.Draw();
     EXPECT_EQ(stream.State(), 270369u);
 
-    // An ability's chances at 12.345678 seconds of play.
+    // The random numbers of an ability's effects at 12.345678 seconds.
     RandomStream rolls(1234567);
     rolls.Draw();
     EXPECT_NEAR(rolls.NextFloat(), 0.009787f, 1e-6f);

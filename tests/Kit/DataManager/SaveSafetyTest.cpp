@@ -27,6 +27,21 @@ int ReadTurn(IHandleLocalDataServices& data) {
     return turn;
 }
 
+TEST_F(Profile, ASaveThatNobodyAwaitsFailsWithAWarning) {
+    auto data = Open();
+    data->LoadData<BagData>()->Turn = 1;
+    std::filesystem::remove_all(config.Folder);
+    WriteFileWhole(config.Folder, "a file where the folder should be");
+    Log::Capture log;
+    data->SaveInBackground();
+    do loop.Update(0.01f);
+    while (data->IsSavingCurrentProfile());
+    loop.Update(0.01f);
+    EXPECT_TRUE(log.Contains("The game isn't saved yet"));
+    EXPECT_EQ(log.Count(Log::Level::Error), 0u);
+    DeleteFile(config.Folder);
+}
+
 TEST_F(Profile, SurvivesBeingKilledAtAnyMoment) {
     int saved = 0;
     Random random(7);

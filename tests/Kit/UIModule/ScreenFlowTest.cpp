@@ -33,9 +33,6 @@ bool fails = false;
 template<class Base> struct ItemsPresenter : Base {
     int Bought = 0;
 
-    void OnViewReady() override {
-        this->subscriptions += this->View->btnClose->OnClick.Subscribe([this] { this->CloseView(); });
-    }
     Task<> Bind(std::string title) {
         steps += "binds ";
         if (seconds > 0) co_await Delay(seconds);
@@ -62,6 +59,14 @@ struct BagPresenter final : ItemsPresenter<BasePopupPresenter<BagPopupView>> {
 struct HintPresenter final : ItemsPresenter<BasePopupPresenter<BagPopupView>> {
     static constexpr PopupInfo Info{"BagPopupView", false, false};
     Task<> BindData() override { return Bind("Hint"); }
+};
+struct LevelUpPresenter final : ItemsPresenter<BasePopupPresenter<BagPopupView>> {
+    static constexpr PopupInfo Info{.Address = "BagPopupView", .IsEnableBlur = false, .IsCelebration = true};
+    Task<> BindData() override { return Bind("Level up!"); }
+};
+struct RewardPresenter final : ItemsPresenter<BasePopupPresenter<BagPopupView>> {
+    static constexpr PopupInfo Info{.Address = "BagPopupView", .IsEnableBlur = false, .IsCelebration = true};
+    Task<> BindData() override { return Bind("Yours now!"); }
 };
 
 struct ScreenFlowTest : ScenesTest {
@@ -111,14 +116,14 @@ TEST_F(ScreenFlowTest, AScreenHidesTheOneBeneathAndAPopupDoesSoOnceItsPictureIsT
     EXPECT_EQ(Stack(), "MainScreenPresenter Hide, BagPresenter Opened, HintPresenter Opened");
     EXPECT_NE(hint->CurrentView(), bag->CurrentView()); // although they have one address
     auto shop = Finish(screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"}));
-    EXPECT_EQ(Stack(), "MainScreenPresenter Hide, BagPresenter Opened, HintPresenter Hide, ShopPresenter Opened");
+    EXPECT_EQ(Stack(), "MainScreenPresenter Hide, BagPresenter Hide, HintPresenter Hide, ShopPresenter Opened");
     Steps();
     for (int left = 3; left > 0; --left) {
         Finish(screens->CloseCurrentScreen());
         Frames(10);
     }
     EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
-    EXPECT_EQ(Steps(), "binds rests rests binds rests "); // the hint, shop, hint, main screen and bag
+    EXPECT_EQ(Steps(), "binds binds rests rests binds rests "); // bag, hint; shop, hint; main screen; bag
     EXPECT_EQ(screens->CurrentActiveScreen.Get(), main);
 }
 
@@ -272,7 +277,7 @@ TEST_F(ScreenFlowTest, TheNewestWishCounts) {
              screens->OpenScreen<HintPresenter>().Forget();
              screens->CloseCurrentScreen().Forget();
          },
-         "MainScreenPresenter Opened", "binds rests binds rests "},
+         "MainScreenPresenter Opened", "binds binds rests rests "},
         {"its view is destroyed", [](BagPresenter& bag) { bag.DestroyView(); }, "MainScreenPresenter Opened",
          "rests binds "},
         {"all are closed", [&](BagPresenter&) { screens->CloseAllScreen(); }, "", "rests "},
@@ -346,6 +351,91 @@ TEST_F(ScreenFlowTest, WhoReturnsFromBehindAPictureIsSimplyThere) {
     EXPECT_TRUE(shop->IsOpened());
 }
 
+// Without blur the main screen stays visible behind popups, but never behind another screen.
+TEST_F(ScreenFlowTest, AScreenHidesEverythingBeneathItAndGivesItBackInOrder) {
+    auto main = Open<MainScreenPresenter>();
+    Open<HintPresenter>();
+    Frames(3);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened, HintPresenter Opened");
+    Open<SlowShopPresenter>();
+    EXPECT_EQ(Stack(), "MainScreenPresenter Hide, HintPresenter Hide, SlowShopPresenter Opened");
+    seconds = 0.1; // the main screen's data arrives after the popup's
+    screens->CloseCurrentScreen().Forget();
+    while (main->ScreenStatus() == ScreenStatus::Hide) Frame();
+    Frames(10);
+    seconds = 0;
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened, HintPresenter Opened");
+    EXPECT_EQ(screens->CurrentActiveScreen.Get()->Class().Name, "HintPresenter");
+    Testing::Press("BagPopupView/btnBuy"); // lies above the main screen
+    EXPECT_EQ(main->Bought, 0);
+
+    // A blurred popup that closes between the two had hidden the main screen.
+    Finish(screens->CloseCurrentScreen());
+    auto bag = Open<BagPresenter>();
+    Open<HintPresenter>();
+    Frames(3);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Hide, BagPresenter Opened, HintPresenter Opened");
+    bag->CloseView();
+    Frames(10);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened, HintPresenter Opened");
+}
+
+TEST_F(ScreenFlowTest, CelebrationsWaitForEachOther) {
+    Open<MainScreenPresenter>();
+    auto level = Open<LevelUpPresenter>();
+    Task<std::shared_ptr<RewardPresenter>> reward = screens->OpenScreen<RewardPresenter>();
+    Open<HintPresenter>(); // other popups don't
+    Frames(30);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened, LevelUpPresenter Opened, HintPresenter Opened");
+    Finish(screens->CloseCurrentScreen());
+    level->CloseView();
+    Finish(reward);
+    Frames(10);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened, RewardPresenter Opened");
+
+    // One that another screen hides keeps nobody waiting: a purchase shows its goods in the shop.
+    Open<SlowShopPresenter>();
+    Open<LevelUpPresenter>();
+    EXPECT_EQ(Stack(), "MainScreenPresenter Hide, RewardPresenter Hide, SlowShopPresenter Opened, "
+                       "LevelUpPresenter Opened");
+
+    // The scene is unloaded while one waits.
+    Task<std::shared_ptr<RewardPresenter>> late = screens->OpenScreen<RewardPresenter>();
+    Finish(director->LoadSingleSceneAsync("Second"));
+    Finish(late);
+    EXPECT_EQ(Stack(), "");
+}
+
+TEST_F(ScreenFlowTest, NothingBehindAPopupCanBeTouched) {
+    AddAsset("MainScreenView.template", "MainScreenView inset=0  MainScreenView\n    btnBuy inset=0  Button\n"
+                                        "    btnClose active=false  Button\n    txtTitle  Text Touchable=false\n");
+    auto tap = [&](Vector2 place) {
+        for (auto phase : {PointerInput::Down, PointerInput::Up}) EventSystem::Current().Feed({phase, 0, place, {}});
+        Frame();
+    };
+    const Vector2 corner{1060, 1000};
+    auto main = Open<MainScreenPresenter>();
+    tap(corner);
+    EXPECT_EQ(main->Bought, 1);
+    auto hint = Open<HintPresenter>();
+    Frames(3);
+    tap(corner);
+    EXPECT_TRUE(hint->IsOpened());
+    EXPECT_EQ(main->Bought, 1);
+
+    // Neither does the second half of a double tap reach it. A tap elsewhere does, and a later one.
+    const Vector2 close = hint->View->btnClose->Transform().ScreenRect().Center();
+    tap(close);
+    while (hint->View->Owner().IsActive()) Frame();
+    tap(close);
+    EXPECT_EQ(main->Bought, 1);
+    tap(corner);
+    EXPECT_EQ(main->Bought, 2);
+    Frames(15);
+    tap(close);
+    EXPECT_EQ(main->Bought, 3);
+}
+
 TEST_F(ScreenFlowTest, BackDoesWhatATapBesideThePopupWouldDo) {
     auto back = [&] {
         EventSystem::Current().FeedKey(EKey::Escape);
@@ -365,6 +455,16 @@ TEST_F(ScreenFlowTest, BackDoesWhatATapBesideThePopupWouldDo) {
     EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
     Finish(screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"}));
     back(); // a screen needs a back button
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
+
+    // A question is answered with the button that changes nothing.
+    std::string answer;
+    NotificationPopupModel question{"Leave?", "The key is lost.", NotificationType::Option};
+    question.OkAction = [&] { answer = "ok"; };
+    question.CancelAction = [&] { answer = "cancel"; };
+    Finish(screens->OpenScreen<NotificationPopupPresenter>(question));
+    back();
+    EXPECT_EQ(answer, "cancel");
     EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
 }
 

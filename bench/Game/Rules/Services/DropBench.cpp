@@ -1,4 +1,4 @@
-// Loot draws, compared with a plain search for the drawn element.
+// Drawing loot from a pool, compared with the weighted search alone.
 #include "Game/Rules/Services/PoolSampler.h"
 #include "Ratio.h"
 
@@ -41,7 +41,7 @@ Ratio Compare(int drawsAtOnce) {
 }
 
 RATIO("A million draws from a loot pool of 100, 1000 at once", 2, [] { return Compare(1000); });
-// Most of this time is the allocation of the returned lists.
+// Most of this time is spent on allocating the returned lists.
 RATIO("The same, one at a time", 4, [] { return Compare(1); });
 RATIO("The same without making the rewards", 2, [] {
     std::vector<float> weights;

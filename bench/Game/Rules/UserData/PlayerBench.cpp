@@ -1,4 +1,4 @@
-// Recalculating the stats of a full backpack, and loading a save.
+// Loading the player's inventory, and changing an item in it.
 #include "../../../../tests/Game/Rules/UserData/Player.h"
 
 #include "Engine/Base/Log.h"
@@ -8,7 +8,7 @@
 namespace Game {
 namespace {
 
-// Forty items of one cell with three modifiers each, half of them weapons.
+// Forty items of one cell with three modifiers each; half of them are weapons.
 std::shared_ptr<Player> FullBackpack() {
     auto player = std::make_shared<Player>();
     player->Load();
@@ -44,7 +44,7 @@ RATIO("The numbers of a hero with 40 items, against walking their modifiers", 3,
                  }};
 });
 
-// One preset for every 60 items; items overlap, so that all are checked twice and many are removed.
+// One preset per 60 items. Each overlaps another one, so all items are checked twice and many are removed.
 std::function<void()> RepairOf(int items) {
     auto player = std::make_shared<Player>();
     player->Load();

@@ -1,6 +1,5 @@
-// Cost of the game's own systems in a large fight (hit chance, armour, buffs, knockback, weapons, effects), compared
-// with the same fight by the ability kit alone. `FIGHT=1000` in the environment prints the time of each system in such
-// a frame.
+// A large fight by the game's rules (luck, armour, barriers, buffs, knockback, weapons, effects), compared with the
+// same fight by the ability kit's plain rules. `FIGHT=1000` in the environment prints the time of each system.
 
 #include "Engine/Data/Files.h"
 #include "Engine/Entities/Workers.h"
@@ -29,7 +28,7 @@ struct Fight {
     SystemList systems;
     std::unique_ptr<World> world;
 
-    // Two lines of immortal units, each with enemies within reach.
+    // Two rows of invulnerable units, each with enemies in reach.
     Fight(int units, bool isOfTheGame) {
         std::string table = ReadFile("tests/Foundation/REDIzar/Abilities.csv");
         RegisterTransforms(systems);
@@ -38,7 +37,7 @@ struct Fight {
         RegisterAbilityKit(systems);
         systems.Add<InPauseAndInGameWayfarStateGroup, WayfarPresentGroup, WayfarSimulationGroup>();
         if (isOfTheGame) {
-            // The same blows, but by the game's word.
+            // The same hits, with the game's damage converter in place of the kit's.
             const std::string_view plain =
                 "REDIzar.Systems.StatSystems.Components.DamageStatModifierEntityAuthoring, REDIzar";
             for (size_t at; (at = table.find(plain)) != table.npos;)

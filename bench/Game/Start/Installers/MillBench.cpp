@@ -1,5 +1,5 @@
-// The largest wave of the mill, compared with as many of the same enemies around the hero in the open: the difference
-// is the mill, its plates, and the hero's limits.
+// The largest wave of the defence mode (`DefendObject`), compared with the same enemies fighting the hero in an open
+// field. The difference is the mill, its attackers and the hero's limits.
 
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/EntityCore/GameState.h"
@@ -50,7 +50,7 @@ struct Defence {
                 world->Edit<LocalTransform>(who).Position = at;
             }
         }
-        // Nobody falls.
+        // Nobody dies.
         world->ForEach([](StatHashMap& stats) {
             for (Name health : {StatName::MaxHealth, StatName::Health}) stats.SetStatValue(health, 1e9f);
         });

@@ -1,4 +1,4 @@
-// The item picker is as fast with thousands of items as with ten, since only visible items have cards.
+// The item picker is a virtualised list: its cost doesn't depend on the size of the collection.
 
 #include "Engine/UI/Canvas.h"
 #include "Game/Rules/UserData/InventoryManager.h"
@@ -33,7 +33,7 @@ struct Picker {
         Session::Get().Program.Frame(0.02f);
         Screen.SetActive(false);
     }
-    // Scrolls by the same number of rows, whatever the length. The other list is inactive meanwhile.
+    // Scrolls past the same number of rows in both lists. The other list is disabled meanwhile.
     void Scroll() const {
         Screen.SetActive(true);
         for (int step = 0; step < 100; ++step) {

@@ -1,5 +1,5 @@
-// Cost of a large region while the hero stands still: 300 inactive spawners and 50 POIs. Nearly all of it is trigger
-// tests, so it is compared with as many triggers.
+// A large region with a hero who stands still: 300 sleeping spawners and 50 POIs. Nearly all of the time is trigger
+// detection, so that is the reference.
 
 #include "Engine/Application/Application.h"
 #include "Engine/Data/Files.h"
@@ -43,14 +43,14 @@ struct Region {
                           .With(CollisionResponse::Collide, PhysicLayerMask::Camera, PhysicLayerMask::Everything));
         for (int i = 0; i < spawners; ++i) AddSpawner(PlaceOf(i));
         PoiBlueprintRecord row = services.Resolve<MapEventPoiBlueprint>().GetDataById("Poi_hunt_meadow");
-        row.ModelAssetPath.clear(); // figures belong to the one world that is shown
+        row.ModelAssetPath.clear(); // only the shown world has figures
         const Entity place = services.Resolve<MapEventPoiFactory>().CreateEntity(*world, row, "1");
         for (int i = 0; i < places; ++i)
             world->Edit<LocalTransform>(world->Instantiate(place)).Position = PlaceOf(6 * i) + Vector3{5, 0, 5};
         Frames(30);
     }
 
-    // Twelve metres apart, none so near that it would wake.
+    // Twelve metres apart, each too far from the hero to wake.
     static Vector3 PlaceOf(int index) {
         return {30 + 12.f * static_cast<float>(index % 20), 0, 12.f * static_cast<float>(index / 20)};
     }
@@ -71,7 +71,7 @@ struct Region {
     }
 };
 
-// A world with triggers only.
+// The same number of triggers without anything else.
 std::shared_ptr<World> OnlyTriggers(int count) {
     SystemList systems;
     RegisterTransforms(systems);
@@ -93,7 +93,7 @@ RATIO("A frame with 300 spawners and 50 places against 350 triggers alone", 2, [
                  }};
 });
 
-// ---- Zone streaming
+// ---- Zones are loaded and unloaded during play
 
 double Seconds(const std::function<void()>& work) {
     const auto begin = std::chrono::steady_clock::now();
@@ -101,7 +101,7 @@ double Seconds(const std::function<void()>& work) {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
 }
 
-// Longest frame while a zone of 500 objects is loaded and unloaded, minus an ordinary frame.
+// The longest frame while a zone of 500 objects is loaded and unloaded, minus the time of an idle frame.
 double LongestFrameOfAZone() {
     std::string text = "Zone section=1  ZoneDefinitionAuthoring RegionId=1 ZoneId=1\n";
     for (int i = 0; i < 499; ++i) {
@@ -144,7 +144,7 @@ RATIO("Longest frame while a zone of 500 objects comes and goes, against 2 ms", 
     return Ratio{[=] { Spin(longest); }, [] { Spin(0.002); }};
 });
 
-// Longest frame while 100 enemies are requested at once, minus an ordinary frame.
+// The longest frame while 100 enemies are spawned at once, minus the time of an idle frame.
 double LongestFrameOfArrivals() {
     auto& worlds = Session::Get().Scene->Resolve<WayfarWorldController>();
     auto frame = [] { return Seconds([] { Session::Get().Program.Frame(1 / 60.f); }); };
@@ -173,9 +173,9 @@ RATIO("Longest frame while 100 enemies come, against 2 ms", 1, [] {
     return Ratio{[=] { Spin(longest); }, [] { Spin(0.002); }};
 });
 
-// ---- Visible crowd
+// ---- Visible figures
 
-// Running wolves, measured from their entities to the rendered frame.
+// Moving wolves, from their entities to the drawn picture.
 struct Crowd {
     static constexpr int Most = 300;
     Engine::Scene Ground{"Crowd"};
@@ -238,10 +238,10 @@ RATIO("A frame with 300 figures in sight against one with 150", 2.2, [] {
     return Ratio{frames(300), frames(150)};
 });
 
-// ---- Changing regions
+// ---- Travel between regions
 
-// One region is unloaded and the other loaded behind the closed transition, which takes a second. The hero may walk
-// half a second after it has opened.
+// One region is replaced by another behind a screen wipe of one second; the hero may move half a second after it has
+// opened.
 struct Bridge {
     static constexpr double Shut = 1, MayWalk = 2.5;
     Engine::Scene Place{"Bridge"};
@@ -258,7 +258,7 @@ struct Bridge {
     }
     ~Bridge() { Worlds.Cleanup(); }
 
-    double Cross(const std::string& region) { // the seconds that the machine works until everything is there to be seen
+    double Cross(const std::string& region) { // seconds of work until everything is loaded
         World& world = *Worlds.WorldInstance();
         auto& common = Session::Get().Scene->Resolve<UserCommonManager>();
         common.SetCurrentRegionId(region);

@@ -1,4 +1,4 @@
-// Dungeon rooms are loaded behind the closed transition, without a long frame.
+// Longest frame while dungeon rooms are loaded behind the screen wipe.
 
 #include "Engine/Scene/EntityScene.h"
 #include "Foundation/EntityCore/EntityViews.h"
@@ -12,11 +12,12 @@
 namespace Game {
 namespace {
 
-// Longest frame, without drawing, while the dungeon scene is read and one room replaces another.
+// The longest frame, without drawing, while the dungeons' scene is read and one room replaces another. The time of an
+// idle frame is included.
 double LongestFrameOfARoom() {
     auto& worlds = Session::Get().Scene->Resolve<WayfarWorldController>();
-    // CPU time of this thread: these frames are faster than the clock, and would wait for the threads that build the
-    // ground.
+    // CPU time of this thread: these frames run faster than real time, and would wait for the ground that other threads
+    // build.
     auto now = [] {
         timespec time;
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

@@ -1,5 +1,5 @@
 #pragma once
-// The game with its tables and a new player, for benchmarks that need its services. Shared by the whole run.
+// Fixture: the game with its tables and a new player, shared by all benchmarks of the program.
 
 #include "Engine/Application/Application.h"
 #include "Game/Start/Installers/GameProjectInstaller.h"

@@ -1,4 +1,4 @@
-// Opening the shop with a hundred packages takes less than 0.1 s, without drawing.
+// Opening the shop with 100 packages takes less than 0.1 s, without drawing.
 
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Canvas.h"

@@ -1,5 +1,5 @@
-// The popup of a building under construction updates its prices with the clock. Doing all of it in every frame takes
-// less than 0.1 ms.
+// The popup of a building under construction updates its price as time passes. Updating everything in it, more than any
+// frame does, takes less than 0.1 ms.
 
 #include "Engine/UI/Canvas.h"
 #include "Game/Rules/TownModel/TownManager.h"

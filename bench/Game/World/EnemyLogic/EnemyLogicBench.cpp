@@ -1,4 +1,4 @@
-// What it costs that enemies think and walk: 500 are after the hero, 1,000 have not seen him.
+// Enemy AI and movement: 500 enemies chase the hero, 1,000 haven't noticed him.
 
 #include "Engine/Entities/Workers.h"
 #include "Foundation/EntityCore/GameState.h"
@@ -46,7 +46,7 @@ struct Land {
         const EnemyLevelModifierBlueprint levels;
         EnemyPrefabFactory factory(params, levels);
         for (int i = 0; i < 1500; ++i) {
-            const float far = i < 500 ? 0 : 200; // in a field of 40 to 40 metres, or out of sight
+            const float far = i < 500 ? 0 : 200; // within a field of 40 × 40 m, or out of sight
             const Vector3 place{far + 1.5f * static_cast<float>(i % 25), 0, 1.5f * static_cast<float>(i / 25 % 25)};
             const Entity enemy = factory.CreateEntity(*world, {wolf, 1}, {"Field", place, "Wolf", 4});
             world->Edit<LocalTransform>(enemy).Position = place;
@@ -54,7 +54,7 @@ struct Land {
         }
         Frames(120);
     }
-    // The hero runs in a circle, so that nobody catches him.
+    // The hero runs in a circle, so that nobody reaches him.
     void Frames(int count) {
         while (count-- > 0) {
             angle += 0.01f;

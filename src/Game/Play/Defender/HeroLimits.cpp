@@ -99,40 +99,45 @@ private:
     Subscription leaving;
 };
 
-// Whoever has swooped or leapt over the edge of the yard finds no way back, and the hero may not go there: the stage
-// would never end. Those who have stood out there for a while are brought back.
-struct StrayedComponent {
-    Vector3 Place;
-    double Since = 0;
+// Keeps enemies within the hero's reach, since he can't leave his area and the stage ends only when all are defeated:
+// attackers come closer than elsewhere, and those that stay outside, for instance after a leap, are moved back.
+struct DefenderEnemyReach {
+    double LastInside = 0; // world time at which the enemy was last near enough
 };
-class DefenderStrayedEnemySystem final : public System {
+class DefenderEnemyReachSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarPresentGroup>;
 
     void OnCreate() override { Require<DefenderOutOfRangeData>(); }
 
     void OnUpdate() override {
-        constexpr float far = 5.5f, near = 4, patience = 15; // metres, seconds
+        constexpr float longestRange = 3;                    // metres; the shortest weapon reaches 2.9
+        constexpr float far = 5.5f, near = 4, patience = 15; // metres from the defended object, seconds
         const Entity object = world.SingleOrNone<With<DefendObjectTag>>();
         if (!object) return;
         const Vector3 center = world.Get<LocalTransform>(object).Position;
         const double now = Time().Elapsed;
-        ForEach<With<EnemyTag>, Without<DeathTag>>([&](Entity enemy, const LocalTransform& transform) {
-            const Vector3 place = transform.Position, way = place - center;
-            const auto* strayed = world.Find<StrayedComponent>(enemy);
-            if (Length(way) < far || !strayed || Distance(strayed->Place, place) > 0.3f) {
-                world.Add(enemy, StrayedComponent{place, now});
-            } else if (now - strayed->Since > patience) {
-                world.Edit<LocalTransform>(enemy).Position = center + Normalize(way) * near;
-            }
-        });
+        ForEach<With<EnemyTag>, Without<DeathTag>>(
+            [&](Entity enemy, const LocalTransform& place, const StatHashMap& stats) {
+                auto* reach = world.TryEdit<DefenderEnemyReach>(enemy);
+                if (!reach) {
+                    if (stats.Current(StatName::Range) > longestRange)
+                        world.Edit<StatHashMap>(enemy).SetStatValue(StatName::Range, longestRange);
+                    world.Add(enemy, DefenderEnemyReach{now});
+                    return;
+                }
+                const Vector3 way = place.Position - center;
+                if (Length(way) < far) reach->LastInside = now;
+                if (now - reach->LastInside > patience)
+                    world.Edit<LocalTransform>(enemy).Position = center + Normalize(way) * near;
+            });
     }
 };
 
 } // namespace
 
 void RegisterHeroLimits(SystemList& systems) {
-    systems.Add<DefenderHeroStatOverrideSystem, DefenderMovementBoundarySystem, DefenderStrayedEnemySystem>();
+    systems.Add<DefenderEnemyReachSystem, DefenderHeroStatOverrideSystem, DefenderMovementBoundarySystem>();
 }
 
 } // namespace Game

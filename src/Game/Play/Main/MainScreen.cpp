@@ -20,6 +20,7 @@
 #include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Game/World/TeleportFlow/TeleportManager.h"
 #include "Game/World/View/CameraController.h"
+#include "Game/World/WorldMap/Components.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
@@ -128,7 +129,8 @@ void MainScreenPresenter::OnEnterTown(const EnterTownSignal& town) {
 }
 
 void MainScreenPresenter::ShowPortalButton() {
-    View->btnOpenPortal->Owner().SetActive(!isInTown && !common.IsStartPosition());
+    const bool hasTown = common.IsPointUnlock(TownPointId(common.CurrentRegionId()));
+    View->btnOpenPortal->Owner().SetActive(!isInTown && hasTown);
 }
 
 // Town overview: a camera from above, in place of the one that follows the hero.

@@ -56,7 +56,7 @@ private:
     void FollowOffers();
     void ShowOffers();
     bool IsFighting() const;
-    void ShowPortalButton(); // out of town, when there is a way back
+    void ShowPortalButton(); // outside the town, in a region whose town the hero knows
 
     Container& container;
     WayfarWorldController& worlds;

@@ -81,7 +81,7 @@ void UnlockPoint::OnInteract() {
     if (!IsEnough()) {
         const CostRecord& cost = ShownCost();
         info->ShowInfo({cost.CostAssetId, cost.CostAmount, cost.PaymentType});
-        return toasts->ShowText("toast_mes_not_enough_resource");
+        return pay->TellMissing(costs);
     }
     if (IsEnemyAround) return toasts->ShowText("toast_mes_enemies_around");
     Unlock().Forget();

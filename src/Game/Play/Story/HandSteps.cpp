@@ -7,6 +7,9 @@
 
 namespace Game {
 
+// The hand rests on the source before it moves: an item has to be held for a moment before it can be pulled out of a list.
+static constexpr float HoldSeconds = 0.5f;
+
 // ---- Hand
 
 void FTUEHandController::Animation(const FtueHandComponent& step) {
@@ -33,7 +36,11 @@ void FTUEHandController::Follow() {
     from = source->Position();
     to = target->Position();
     objHand->SetPosition(from);
-    currentTween = Tween::Move(*objHand, to, shown.Time).SetEase(shown.Ease).SetLoops(-1, shown.LoopType).SetUnscaled();
+    currentTween = Sequence::Create()
+                       .AppendInterval(HoldSeconds)
+                       .Append(Tween::Move(*objHand, to, shown.Time).SetEase(shown.Ease))
+                       .SetLoops(-1, shown.LoopType)
+                       .SetUnscaled();
 }
 
 void FTUEHandController::OnDisable() {

@@ -46,7 +46,7 @@ void MainStoryFTUEScreenPresenter::ShowFtue() {
 
 // A missing timeline ends at once. A timeline that still plays is dropped, with its onFinish: the hero may die during it.
 void MainStoryFTUEScreenPresenter::PlayTimeline(TimelinePlayer* director, std::function<void()> onFinish) {
-    timelineStopped.End();
+    timelineEvents.Clear();
     if (timeline) timeline->Owner().SetActive(false);
     timeline = director;
     onTimelineFinish = std::move(onFinish);
@@ -54,7 +54,10 @@ void MainStoryFTUEScreenPresenter::PlayTimeline(TimelinePlayer* director, std::f
     SetActiveSkipBtn(director);
     if (!director) return std::exchange(onTimelineFinish, {})();
     Log::Info("Play timeline: {0}", director->Owner().Name);
-    timelineStopped = director->Stopped.Subscribe([this] { OnTimelineStopped(); });
+    timelineEvents += director->Stopped.Subscribe([this] { OnTimelineStopped(); });
+    timelineEvents += director->Passed.Subscribe([director](const Timeline::Marker& marker) {
+        if (marker.Name == "wait") director->Pause(); // until a button stops it
+    });
     director->Owner().SetActive(true);
     director->SetTime(0);
     director->Play();

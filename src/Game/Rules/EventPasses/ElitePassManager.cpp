@@ -17,6 +17,10 @@ std::string ElitePassManager::GetActivePurchasedEventId() const {
     return "";
 }
 
+bool ElitePassManager::IsOnSale(const std::string& eventId) const {
+    return !IsPurchased(eventId) && GetPlayerRemainingSeconds(eventId) > LastSaleSeconds;
+}
+
 void ElitePassManager::Purchase(const std::string& eventId) {
     if (IsPurchased(eventId) || !GetRecord(eventId)) return;
     Data->PurchasedEvents.insert(eventId);

@@ -9,6 +9,7 @@ namespace Game {
 class ElitePassManager final : public BaseEventPassManager<ElitePassData> {
 public:
     static constexpr int DefaultExpPerLevel = 1000;
+    static constexpr int64_t LastSaleSeconds = 3 * 24 * 3600; // before the end of a window the pass isn't sold
 
     ElitePassManager(const ElitePassBlueprint& table, const IEventTimelineService& calendar, WalletManager& wallet,
                      QuestManager& quests)
@@ -18,6 +19,7 @@ public:
 
     bool IsPurchased(const std::string& eventId) const { return Data->PurchasedEvents.contains(eventId); }
     bool IsPassActive(const std::string& eventId) const { return IsPurchased(eventId) && IsEventActive(eventId); }
+    bool IsOnSale(const std::string& eventId) const;
     std::string GetActivePurchasedEventId() const; // the first one; empty when there is none
     void Purchase(const std::string& eventId);
     bool ResetPass(const std::string& eventId, bool repurchaseAfterReset); // for developers

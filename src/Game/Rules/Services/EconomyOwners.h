@@ -76,8 +76,8 @@ public:
 class IPaymentToasts {
 public:
     virtual ~IPaymentToasts() = default;
-    virtual std::string GetLocalizedName(const std::string& assetId, const std::string& assetType) const = 0;
-    virtual void ShowText(const std::string& key, const std::vector<std::string>& arguments) = 0;
+    virtual void TellMissing(const CostRecord& cost) = 0;
+    virtual void ShowText(const std::string& key, const std::string& argument) = 0;
 };
 
 void InstallItemEconomy(Container& container); // IItemStorage, IHeroProgress

@@ -9,13 +9,10 @@ Task<> PayServices::MakePayments(std::vector<CostRecord> costs, std::string loca
     try {
         co_await transactions.MakePayments(costs, location, quantity);
     } catch (const InsufficientAssetException& failure) {
-        const CostRecord& cost = failure.CostRecord;
-        if (toasts)
-            Tell(StaticValue::Localize::ToastMesInsufficientAsset,
-                 {toasts->GetLocalizedName(cost.CostAssetId, cost.PaymentType)});
+        if (toasts) toasts->TellMissing(failure.CostRecord);
         throw;
     } catch (const PaymentServiceException& failure) {
-        Tell(StaticValue::Localize::ToastMesPaymentError, {failure.CostRecord.PaymentType});
+        Tell(StaticValue::Localize::ToastMesPaymentError, failure.CostRecord.PaymentType);
         throw;
     } catch (const Cancelled&) { throw; } catch (const std::exception& failure) {
         Tell(StaticValue::Localize::ToastMesTransactionFailed);
@@ -27,6 +24,12 @@ Task<> PayServices::MakePayments(std::vector<CostRecord> costs, std::string loca
 Task<> PayServices::MakePayments(CostRecord cost, std::string location, int quantity) {
     std::vector<CostRecord> costs{cost};
     return transactions.MakePayments(costs, location, quantity);
+}
+
+void PayServices::TellMissing(const std::vector<CostRecord>& costs) const {
+    const auto missing =
+        std::ranges::find_if(costs, [this](const CostRecord& cost) { return !transactions.VerifyCost(cost); });
+    if (toasts && missing != costs.end()) toasts->TellMissing(*missing);
 }
 
 Task<> PayServices::PayOnRequirement(std::vector<RequirementsRecord> requirements, TransactionManager& transactions,

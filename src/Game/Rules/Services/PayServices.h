@@ -20,13 +20,16 @@ public:
         return transactions.VerifyCosts(costs, quantity);
     }
 
+    // Names the first cost that the player can't pay.
+    void TellMissing(const std::vector<CostRecord>& costs) const;
+
     // Takes required currencies; other requirements are only checked.
     static Task<> PayOnRequirement(std::vector<RequirementsRecord> requirements, TransactionManager& transactions,
                                    std::string location);
 
 private:
-    void Tell(const std::string& key, const std::vector<std::string>& arguments = {}) {
-        if (toasts) toasts->ShowText(key, arguments);
+    void Tell(const std::string& key, const std::string& argument = {}) const {
+        if (toasts) toasts->ShowText(key, argument);
     }
 
     TransactionManager& transactions;

@@ -1,6 +1,7 @@
 #include "Game/Rules/Settings/SettingPopup.h"
 
 #include "Game/Rules/Settings/VibrateServices.h"
+#include "Kit/Auth/AuthService.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 #include "Kit/Utilities/InjectionUtils.h"
@@ -16,7 +17,6 @@ void SettingPopupItemPresenter::BindData(const SettingLanguageItemModel& model) 
 }
 
 void SettingPopupPresenter::OnViewReady() {
-    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
     subscriptions += View->btnSound->OnClick.Subscribe([this] { OnSoundClick(); });
     subscriptions += View->btnMusic->OnClick.Subscribe([this] { OnMusicClick(); });
     subscriptions += View->btnVibration->OnClick.Subscribe([this] { OnVibrationClick(); });
@@ -60,6 +60,8 @@ void SettingPopupPresenter::ShowSwitches() const {
 void SettingPopupPresenter::SetTab(bool account) const {
     View->accountObj->SetActive(account);
     View->settingObj->SetActive(!account);
+    const bool isLinked = auth && auth->IsSignedIn() && !auth->IsAnonymous();
+    Localize(View->txtAccount, DefaultTable, isLinked ? "setting_account_linked" : "setting_account_guest");
     auto layBehind = [](Object& marker, Button& tab) {
         marker.SetParent(&tab.Owner());
         marker.SetAsFirst();
@@ -71,6 +73,12 @@ void SettingPopupPresenter::SetTab(bool account) const {
 void SettingPopupPresenter::ShowDropDown(bool show) {
     isShow = show;
     View->dropDownBg->SetActive(show);
+}
+
+bool SettingPopupPresenter::ClosePanel() {
+    const bool wasOpen = isShow;
+    ShowDropDown(false);
+    return wasOpen;
 }
 
 void SettingPopupPresenter::InitLanguage() {

@@ -12,7 +12,8 @@
 
 namespace Kit {
 class ApplicationVersionService;
-}
+class IAuthService;
+} // namespace Kit
 
 namespace Game {
 
@@ -50,10 +51,10 @@ public:
     Ref<Button> btnSound, btnMusic, btnVibration, btnShowDropDown;
     Ref<Object> dropDownBg;
     Ref<SettingLanguageAdapter> settingLanguageAdapter;
-    Ref<Text> txtCurrentLanguage;
+    Ref<Text> txtCurrentLanguage, txtAccount;
     REFLECT_DERIVED(SettingPopupView, BaseView, txtGameVersion, btnClose, btnAccount, btnSetting, settingObj,
                     accountObj, objTabOn, objTabOff, spOn, spOff, imgSound, imgMusic, imgVibration, btnSound, btnMusic,
-                    btnVibration, btnShowDropDown, dropDownBg, settingLanguageAdapter, txtCurrentLanguage)
+                    btnVibration, btnShowDropDown, dropDownBg, settingLanguageAdapter, txtCurrentLanguage, txtAccount)
 };
 
 class SettingPopupPresenter final : public BasePopupPresenter<SettingPopupView> {
@@ -61,13 +62,14 @@ public:
     static constexpr PopupInfo Info{.Address = "SettingPopupView", .IsEnableBlur = false};
 
     SettingPopupPresenter(ApplicationVersionService& version, LocalizationService& localization,
-                          GameSettingManager& settings, VibrateServices& vibration)
-        : version(version), localization(localization), settings(settings), vibration(vibration) {}
+                          GameSettingManager& settings, VibrateServices& vibration, IAuthService* auth)
+        : version(version), localization(localization), settings(settings), vibration(vibration), auth(auth) {}
 
     void OnViewReady() override;
     Task<> BindData() override;
 
 private:
+    bool ClosePanel() override;
     void OnSoundClick();
     void OnMusicClick();
     void OnVibrationClick();
@@ -82,6 +84,7 @@ private:
     LocalizationService& localization;
     GameSettingManager& settings;
     VibrateServices& vibration;
+    IAuthService* auth;  // null: no accounts
     bool isShow = false; // whether the language list is open
 };
 

@@ -10,6 +10,7 @@
 #include "Game/Rules/Services/CurrenciesHelper.h"
 #include "Game/Rules/Services/IProgressFeatureHandler.h"
 #include "Game/Rules/Shop/DrawnPayouts.h"
+#include "Game/Rules/Shop/PaymentToasts.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Platform/IAPServices/IapServices.h"
@@ -108,6 +109,18 @@ bool ShopManager::TryGetPossiblePurchaseOptions(const Package& package, int quan
     return false;
 }
 
+bool ShopManager::IsForSale(const std::string& assetId) const {
+    const ShopLayoutRecord* layout = TryGetDefaultShopLayoutRecord();
+    if (!layout) return false;
+    for (const ShopSectionRecord& section : layout->Sections) {
+        for (const ShopPackageRecord& row : section.PackageRecords) {
+            const auto* package = packages.TryGetValue(row.PackageId);
+            if (package && std::ranges::count(package->Payouts, assetId, &PayoutRecord::PayoutAssetId)) return true;
+        }
+    }
+    return false;
+}
+
 AssetList ShopManager::GetPossiblePayoutAssets(const ExchangePackageData& package, bool fullExpand) const {
     if (!package.CachedGeneratedPayoutAssets.empty()) return CopyOf(package.CachedGeneratedPayoutAssets);
     return assets.GetPossiblePayoutAssets(package.GetPayouts(), fullExpand);
@@ -165,6 +178,8 @@ Task<> ShopManager::Purchase(Package package, int quantity, Succeeded onPurchase
         // Real money that paid a part of the price stays in the wallet and counts for the next attempt.
         if (Orders paid = NoteOrders(costs); !paid.empty()) SaveAndConfirm(std::move(paid)).Forget();
         TellWhy(failure, onPurchaseFailed);
+    } else if (const CostRecord* missing = isOnSale ? nullptr : FindMissingCost(package, quantity)) {
+        TellWhy(std::make_exception_ptr(InsufficientAssetException(*missing)), onPurchaseFailed);
     } else if (!isOnSale) {
         refuse(package->IsExpired() ? "toast_mes_package_expire" : "toast_mes_package_unavailable",
                "Package not available");
@@ -220,6 +235,19 @@ Task<TransactionResult> ShopManager::Pay(Package package, const PurchaseOptionDa
     co_return TransactionResult(costs, payouts, location, rolled);
 }
 
+// The reason why a package on sale can't be bought. Null when it isn't on sale.
+const CostRecord* ShopManager::FindMissingCost(const Package& package, int quantity) const {
+    const CostRecord* missing = nullptr;
+    if (!package->IsUnlocked || package->IsExpired()) return missing;
+    for (PurchaseOptionData& option : package->PurchaseOptions) {
+        if (!option.Record || !option.IsAvailableToPurchase()) continue;
+        for (const CostRecord& cost : option.Record->Costs) {
+            if (!transactions.VerifyCost(cost, quantity)) missing = &cost;
+        }
+    }
+    return missing;
+}
+
 void ShopManager::TellWhy(std::exception_ptr failure, const Failed& onPurchaseFailed) {
     auto tell = [&](const Error& error) {
         if (onPurchaseFailed) onPurchaseFailed(error);
@@ -227,14 +255,17 @@ void ShopManager::TellWhy(std::exception_ptr failure, const Failed& onPurchaseFa
     try {
         std::rethrow_exception(failure);
     } catch (const InsufficientAssetException& error) {
-        const CostRecord& cost = error.CostRecord;
-        toasts.ShowText("toast_mes_insufficient_asset", assets.GetLocalizedName(cost.CostAssetId, cost.PaymentType));
+        paymentToasts.TellMissing(error.CostRecord);
         tell(error);
     } catch (const PaymentServiceException& error) {
         toasts.ShowText("toast_mes_payment_error", error.CostRecord.PaymentType);
         tell(error);
     } catch (const AdsRewardedFailedException& error) { // the player closed the advertisement early
         toasts.ShowText("toast_mes_film_closed");
+        tell(error);
+    } catch (const IAPPurchaseFailedException& error) { // without a network, or cancelled by the player
+        Log::Warning("The store has sold nothing: {0}", error.what());
+        toasts.ShowText("toast_mes_transaction_failed");
         tell(error);
     } catch (const std::exception& error) {
         Log::Error("A purchase failed: {0}", error.what());
@@ -379,6 +410,7 @@ void InstallShop(Container& project) {
     project.DeclareSignal<ShopPurchasePackageSuccessSignal, RefreshShopSignal>();
     project.Bind<ShopManager>().NonLazy();
     project.BindInterfacesAndSelf<ExchangePackageUnlock, IProgressFeatureHandler>();
+    project.BindInterfacesAndSelf<PaymentToasts, IPaymentToasts>();
     BindDrawnPayouts(project);
     RegisterComponents<PurchaseButton>();
     Implementations<Asset>()

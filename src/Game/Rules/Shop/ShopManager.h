@@ -26,6 +26,7 @@ class IIapServices;
 namespace Game {
 
 class AssetService;
+class IPaymentToasts;
 class ToastMessageService;
 
 struct ShopPurchasePackageSuccessSignal { // fired after the payout was granted
@@ -42,9 +43,10 @@ public:
     // `store` may be null: then nothing costs real money.
     ShopManager(const GachaBlueprint& gachas, const ShopLayoutBlueprint& layouts,
                 const ExchangePackageBlueprint& packages, TransactionManager& transactions, AssetService& assets,
-                IIapServices* store, IHandleLocalDataServices& saves, ToastMessageService& toasts)
+                IIapServices* store, IHandleLocalDataServices& saves, ToastMessageService& toasts,
+                IPaymentToasts& paymentToasts)
         : gachas(gachas), layouts(layouts), packages(packages), transactions(transactions), assets(assets),
-          store(store), saves(saves), toasts(toasts) {}
+          store(store), saves(saves), toasts(toasts), paymentToasts(paymentToasts) {}
     void OnDataInitialized() override;
 
     // ---- Packages on sale
@@ -60,6 +62,7 @@ public:
         return layouts.TryGetValue(layoutId);
     }
     const ShopLayoutRecord* TryGetDefaultShopLayoutRecord() const { return TryGetShopLayoutRecord("MainShop"); }
+    bool IsForSale(const std::string& assetId) const; // some package of the shop contains it
     // Requests the product list, unless it was loaded before; there may have been no network.
     void FetchProducts();
 
@@ -102,6 +105,7 @@ private:
     Orders NoteOrders(const std::vector<CostRecord>& costs);
     Task<> SaveAndConfirm(Orders given);
     void TellWhy(std::exception_ptr failure, const Failed& onPurchaseFailed);
+    const CostRecord* FindMissingCost(const Package& package, int quantity) const;
 
     const GachaBlueprint& gachas;
     const ShopLayoutBlueprint& layouts;
@@ -111,6 +115,7 @@ private:
     IIapServices* store;
     IHandleLocalDataServices& saves;
     ToastMessageService& toasts;
+    IPaymentToasts& paymentToasts;
     std::unordered_set<std::string> purchasingPackageIds;
     std::unordered_map<std::string, std::function<void()>> deliveries;
     CancelSource lifetime;

@@ -10,7 +10,7 @@
 namespace Game {
 
 namespace {
-constexpr std::string_view addresses[] = {"DialogueToastView", "TextOnlyToastView"}; // by ToastType
+constexpr std::string_view addresses[] = {"DialogueToastView", "TextOnlyToastView", "ButtonToastView"}; // by ToastType
 constexpr float rise = 100;
 } // namespace
 
@@ -36,8 +36,26 @@ void TextOnlyToastView::Refresh() {
 }
 
 void ToastMessageService::Show(std::string_view message, ToastType type, TextArguments arguments) {
+    Show(message, type, std::move(arguments), nullptr);
+}
+
+void ToastMessageService::ShowWithButton(std::string_view message, TextArguments arguments,
+                                         std::function<void()> onTap) {
+    Show(message, ToastType::Button, std::move(arguments), std::move(onTap));
+}
+
+void ToastMessageService::Show(std::string_view message, ToastType type, TextArguments arguments,
+                               std::function<void()> onTap) {
     try {
         TextOnlyToastView& toast = GetToastInstance(type);
+        if (toast.button) {
+            toast.button->OnClick.Replace([&toast, onTap = std::move(onTap)] {
+                const auto action = onTap; // recycling the toast may end this listener
+                Tweens::Kill(&toast);
+                ObjectPoolManager::Instance().Recycle(&toast.Owner());
+                action();
+            });
+        }
         const ScreenManager::AnyScreen& screen = screens.CurrentActiveScreen.Get();
         toast.DoAnimation(message, screen ? screen->ScreenId() : "", std::move(arguments));
     } catch (const std::exception& error) { Log::Error("No toast \"{0}\": {1}", message, error.what()); }
@@ -47,7 +65,7 @@ TextOnlyToastView& ToastMessageService::GetToastInstance(ToastType type) {
     Object* layer = screens.CurrentOverlayRoot.Get();
     if (!layer) throw Error("this scene has no place for toasts");
     const std::string_view address = addresses[static_cast<int>(type)];
-    if (type == ToastType::Dialogue) pools.RecycleAll(address);
+    if (type != ToastType::Text) pools.RecycleAll(address);
     auto& toast = pools.Spawn<TextOnlyToastView>(address, layer);
     toast.Refresh();
     return toast;

@@ -14,7 +14,7 @@ class ScreenManager;
 
 namespace Game {
 
-enum class ToastType { Dialogue, Text };
+enum class ToastType { Dialogue, Text, Button };
 
 // Root component of each toast template.
 class TextOnlyToastView final : public Component {
@@ -23,9 +23,10 @@ public:
 
     Ref<TextLocalizer> text;
     Ref<RectTransform> ItemRectTransform; // the part that moves
+    Ref<Button> button;                   // of ToastType::Button
     float tweenTime = 2;
     OrderedMap<std::string, float> locationToOffsetY{{DefaultLocation, 200.0f}}; // start position, by screen
-    REFLECT(TextOnlyToastView, text, ItemRectTransform, tweenTime, locationToOffsetY)
+    REFLECT(TextOnlyToastView, text, ItemRectTransform, button, tweenTime, locationToOffsetY)
 
     void DoAnimation(std::string_view key, std::string_view location, TextArguments arguments);
     void Refresh();
@@ -38,10 +39,13 @@ public:
     template<class... Args> void ShowText(std::string_view message, const Args&... args) {
         Show(message, ToastType::Text, {TextArgument(args)...});
     }
-    // A dialogue toast replaces the previous one; text toasts overlap.
+    // Text toasts overlap; each of the other types replaces its previous toast.
     void Show(std::string_view message, ToastType type, TextArguments arguments = {});
+    // The toast disappears when its button is tapped.
+    void ShowWithButton(std::string_view message, TextArguments arguments, std::function<void()> onTap);
 
 private:
+    void Show(std::string_view message, ToastType type, TextArguments arguments, std::function<void()> onTap);
     TextOnlyToastView& GetToastInstance(ToastType type);
 
     ScreenManager& screens;

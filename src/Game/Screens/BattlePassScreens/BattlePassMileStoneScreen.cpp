@@ -45,7 +45,6 @@ void BattlePassMileStoneItemPresenter::BindData(const BattlePassMileStoneItemMod
 // ---- Screen
 
 void BattlePassMileStoneScreenPresenter::OnViewReady() {
-    subscriptions += View->btnBack->OnClick.Subscribe([this] { CloseView(); });
     subscriptions += View->battlePassMileStoneAdapter->OnScrolled.Subscribe([this](Vector2) { SetFillMileStone(); });
     subscriptions += View->btnUnlockPremium->OnClick.Subscribe([this] {
         if (milestones.CurrentSeason()) Screens().OpenScreen<BattlePassPurchasePopupPresenter>().Forget();
@@ -58,6 +57,7 @@ Task<> BattlePassMileStoneScreenPresenter::BindData() {
         CloseView();
         return {};
     }
+    View->btnUnlockNextMileStone->Button().Interactable = true;
     View->battlePassMileStoneAdapter->ScrollTo(Refresh(), 0.5f);
     ShowTime(NormalizeUtc(season->EndTime)).Forget();
     subscriptions += Signals().Subscribe<RefreshNoticeSignal>([this] { Refresh(); });
@@ -125,9 +125,19 @@ void BattlePassMileStoneScreenPresenter::SetupPurchase(const BattlePassMileStone
     View->txtPrice->Value = shop.GenerateCostText(season.PremiumPackageId);
     PurchaseOrder step;
     step.OpenRewardPopup = false;
-    step.OnComplete = [&milestones = milestones, &signals = Signals()](const TransactionResult&) {
+    // Disabled until the list has moved to the step that was bought: a second tap would buy another one unseen.
+    const Ref<Button> button = View->btnUnlockNextMileStone->Button();
+    step.OnTap = [button] { button->Interactable = false; };
+    step.OnFailed = [button](const Error&) {
+        if (button) button->Interactable = true;
+    };
+    step.OnComplete = [this, self = weak_from_this(), button, &milestones = milestones,
+                       &signals = Signals()](const TransactionResult&) {
         milestones.InstantUpdateMileStone(1, false);
         signals.Fire<RefreshNoticeSignal>();
+        if (self.lock() && IsOpened())
+            View->battlePassMileStoneAdapter->SmoothScrollTo(Refresh(), 0.5f, 0.5f, 0,
+                                                             [button] { button->Interactable = true; });
     };
     View->btnUnlockNextMileStone->BindData(season.UnlockNextMileStonePackageId, std::move(step));
     const bool hasSteps = milestones.Points() < season.Progresses.back().XP;

@@ -4,7 +4,6 @@
 #include "Game/Rules/Services/CurrenciesHelper.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/UnlockManager.h"
-#include "Game/Screens/CommonUIs/LoadingOverlay.h"
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 #include "Kit/UIModule/OpensScreen.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -159,9 +158,6 @@ void HeaderCurrencyManager::OnExpGain() const {
     TextLevel->Value = std::to_string(user->PlayerLevelValue());
 }
 
-void InstallCommonUIs(Container& project) {
-    RegisterComponents<CurrencyTextView, CurrencyView, HeaderCurrencyManager, UILoadingOverlayView, UILoadingSpinner>();
-    project.Bind<UILoadingOverlayService>();
-}
+void InstallCommonUIs(Container&) { RegisterComponents<CurrencyTextView, CurrencyView, HeaderCurrencyManager>(); }
 
 } // namespace Game

@@ -75,7 +75,6 @@ void ElitePassQuestItemPresenter::BindData(const EventPassQuestModel& model) {
 // ---- Popup
 
 void ElitePassPresenter::OnViewReady() {
-    subscriptions += View->btnBack->OnClick.Subscribe([this] { CloseView(); });
     // Scrolls both rows together.
     auto link = [this](Ref<ElitePassLevelNodeAdapter> from, Ref<ElitePassLevelNodeAdapter> to) {
         subscriptions += from->OnScrolled.Subscribe([this, from, to](Vector2) {
@@ -108,8 +107,8 @@ Task<> ElitePassPresenter::BindData(const ElitePassModel& model) {
     }
     Localize(View->txtTitle, DefaultTable, event->Name);
     RefreshAll();
-    auto showTime = [this] { View->txtCountdown->Value = passes.GetCountdownText(currentEventId); };
-    subscriptions += Timer::EveryFromNow(1, showTime, TimerClock::Real);
+    subscriptions += Timer::EveryFromNow(
+        1, [this] { ShowTime(); }, TimerClock::Real);
     subscriptions += Signals().Subscribe<RefreshElitePassSignal>([this] { RefreshAll(); });
     subscriptions += Signals().Subscribe<AddOrRemoveQuestSignal>([this] { RefreshAll(); }); // a new level
     subscriptions += Signals().Subscribe<RefreshQuestViewSignal>([this] { RefreshAll(); });
@@ -150,6 +149,16 @@ void ElitePassPresenter::SetupPurchase() {
         provider.RefreshQuests(); // also refreshes this popup
     };
     View->btnPurchase->BindData(passes.GetRecord(currentEventId)->PackageId, std::move(order));
+    ShowTime();
+}
+
+// The pass ends with its window, which is the same for all players.
+void ElitePassPresenter::ShowTime() {
+    const std::string left = passes.GetCountdownText(currentEventId);
+    View->txtCountdown->Value = left;
+    const bool isOnSale = passes.IsOnSale(currentEventId);
+    View->btnPurchase->Owner().SetActive(isOnSale);
+    Localize(View->txtOffer, DefaultTable, isOnSale ? "elite_words" : "elite_next", left);
 }
 
 void ElitePassPresenter::SetupTracks() {

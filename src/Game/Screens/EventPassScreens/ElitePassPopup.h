@@ -87,10 +87,11 @@ public:
     Ref<ElitePassLevelNodeAdapter> freeNodeAdapter, levelNodeAdapter; // free rewards, premium rewards
     Ref<ElitePassQuestItemAdapter> questListAdapter;
     Ref<PurchaseButton> btnPurchase;
+    Ref<Text> txtOffer;
     Ref<Object> purchaseContainer, purchasedContainer;
     Ref<Object> before, point; // shown instead of the quests until the pass is bought
     REFLECT_DERIVED(ElitePassView, BaseView, btnBack, txtTitle, txtCountdown, txtLevel, txtExpProgress, expFill,
-                    freeNodeAdapter, levelNodeAdapter, questListAdapter, btnPurchase, purchaseContainer,
+                    freeNodeAdapter, levelNodeAdapter, questListAdapter, btnPurchase, txtOffer, purchaseContainer,
                     purchasedContainer, before, point)
 };
 
@@ -108,6 +109,7 @@ private:
     std::string ResolveEventId(const ElitePassModel& model) const;
     void RefreshAll();
     void SetupPurchase();
+    void ShowTime();
     void SetupTracks();
     void Claim(std::vector<std::string> questIds);
     void ClaimAllReachedLevels(const std::string& levelId);

@@ -170,13 +170,17 @@ void HeroOverviewPresenter::Promote(bool isAllTheWay) {
 
 // Pays and promotes level by level, so that an interrupted promotion has paid for what it gave.
 Task<> HeroOverviewPresenter::Upgrade(int levels) {
-    const Ref<HeroOverviewView> view = View;
+    const CancelToken page = lifetime.Token();
     const std::string heroId = shown.HeroId;
-    const Character& hero = *user.GetCharacter(heroId);
-    const int before = hero.CurrentLevel;
-    for (int i = 0; i < levels && hero.CurrentLevel == before + i; ++i) co_await heroes.UpgradeCharacter(heroId);
-    if (!view || shown.HeroId != heroId) co_return; // another hero is shown by now
-    if (hero.CurrentLevel > before) {
+    const auto levelOf = [&user = user, heroId] {
+        const Character* hero = user.GetCharacter(heroId);
+        return hero ? hero->CurrentLevel : 0;
+    };
+    HeroManager& service = heroes;
+    const int before = levelOf();
+    for (int i = 0; i < levels && levelOf() == before + i; ++i) co_await service.UpgradeCharacter(heroId);
+    if (page.IsCancelled() || !View || shown.HeroId != heroId) co_return; // another hero is shown by now
+    if (levelOf() > before) {
         levelBefore = before;
         if (shown.OnPromoted) shown.OnPromoted();
     }
@@ -186,10 +190,10 @@ Task<> HeroOverviewPresenter::Upgrade(int levels) {
 
 Task<> HeroOverviewPresenter::Unlock() {
     if (std::exchange(isBusy, true)) co_return;
-    const Ref<HeroOverviewView> view = View;
+    const CancelToken page = lifetime.Token();
     const std::string heroId = shown.HeroId;
     co_await heroes.UnlockCharacter(heroId);
-    if (!view || shown.HeroId != heroId) co_return;
+    if (page.IsCancelled() || !View || shown.HeroId != heroId) co_return;
     if (!user.IsCharacterUnlocked(heroId)) toasts.ShowText("toast_mes_not_enough_resource");
     const auto refresh = shown.Refresh;
     if (refresh) refresh(heroId);

@@ -107,6 +107,7 @@ private:
     Sequence rise;        // animation of a running promotion
     bool isBusy = false;  // a promotion or unlock is running
     int levelBefore = -1; // level before the last promotion, to animate new bonuses; -1: none
+    CancelSource lifetime;
 };
 
 } // namespace Game

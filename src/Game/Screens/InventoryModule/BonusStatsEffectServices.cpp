@@ -86,7 +86,11 @@ BonusStatsEffectServices::BonusStatsEffectServices(const InventoryRuleBlueprint&
                                                    std::vector<std::shared_ptr<ITriggerCondition>> conditions)
     : rules(rules), inventory(inventory), user(user), signals(signals), conditions(std::move(conditions)) {
     subscriptions += signals.Subscribe<TriggerInventoryAbilitySignal>([this] { OnTriggerInventoryAbility(); });
-    subscriptions += signals.Subscribe<InitPlayerSignal>([this] { OnTriggerInventoryAbility(); });
+    subscriptions += signals.Subscribe<InitPlayerSignal>([this, &inventory] {
+        OnTriggerInventoryAbility();
+        inventory.CheckCurrentCollectionLevel(
+            inventory.Data->UnlockCollections); // each hero gets the collection's bonus
+    });
     subscriptions += signals.Subscribe<CollectionTriggerInventoryAbilitySignal>(
         [this](const auto& news) { Replace({collectionSource}, news.BonusAbilityIds); });
 }

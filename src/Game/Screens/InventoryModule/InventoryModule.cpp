@@ -9,19 +9,22 @@
 
 namespace Game {
 
+void InstallInventoryModule(Container& project) {
+    project.Bind<InventoryRuntimeDataManager>();
+    project.Bind<ItemLevelUpgradeService>();
+    project.Bind<ItemStarUpgradeService>();
+    project.Bind<ItemRarityUpgradeService>();
+    project.Bind<ItemRerollService>();
+    project.Bind<BackpackService>();
+    project.Bind<StorageRoomService>();
+}
+
 void InstallInventoryModuleScene(Container& scene) {
     InstallTooltips(scene);
     RegisterComponents<ItemHolderViewController>();
     InstallInventoryAbilities(scene);
-    scene.Bind<InventoryRuntimeDataManager>();
     scene.Bind<InventoryMapController>();
-    scene.Bind<ItemLevelUpgradeService>();
-    scene.Bind<ItemStarUpgradeService>();
-    scene.Bind<ItemRarityUpgradeService>();
-    scene.Bind<ItemRerollService>();
     scene.Bind<InventoryItemFilterService>();
-    scene.Bind<BackpackService>();
-    scene.Bind<StorageRoomService>();
 }
 
 } // namespace Game

@@ -17,7 +17,6 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Kit/Utilities/Extensions.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -287,10 +286,8 @@ void ItemRerollService::RerollByFilm(const std::string& itemId, const std::vecto
                                      std::function<void()> whenEnded) {
     const auto package = Film();
     if (!package) return whenEnded();
-    auto apply = [itemId, locked, whenEnded](const TransactionResult&) {
-        // The scene may have been reloaded meanwhile.
-        if (auto* rerolls = InjectionUtils::GetCurrentContainer().TryResolve<ItemRerollService>())
-            rerolls->Apply(itemId, locked);
+    auto apply = [this, itemId, locked, whenEnded](const TransactionResult&) {
+        Apply(itemId, locked);
         whenEnded();
     };
     shop->PurchaseExchangePackage(package, 1, apply, [whenEnded](const Error&) { whenEnded(); });

@@ -1,6 +1,7 @@
 #include "Game/Screens/InventoryScreens/BackpackTab.h"
 
 #include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -176,7 +177,7 @@ void BackpackTabPresenter::OnClickSlot(const BackPackCellData& cell) {
     } else {
         std::vector<CostRecord> total = backpack.GetCurrentListCostRecord();
         InventoryRuntimeDataManager::AddCost(total, backpack.GetNextSlotCost());
-        if (!transactions.VerifyCosts(total)) return toasts.ShowText(Texts::ToastMesNotEnoughResource);
+        if (!pay.VerifyCosts(total)) return pay.TellMissing(total);
         backpack.ChooseSlot(cell, backpack.GetNextSlotCost());
     }
     backpack.RefreshCanOpenSlot();

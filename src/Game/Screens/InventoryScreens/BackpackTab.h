@@ -8,6 +8,7 @@
 namespace Game {
 
 class InventoryManager;
+class PayServices;
 class ToastMessageService;
 
 class InventoryBackpackSlotView final : public TViewMono {
@@ -36,9 +37,9 @@ class BackpackTabPresenter final : public BaseUIItemPresenter<BackpackTabView> {
 public:
     BackpackTabPresenter(const MiscParam& params, InventoryRuntimeDataManager& runtime, UserDataManager& user,
                          InventoryManager& inventory, BackpackService& backpack, TransactionManager& transactions,
-                         ToastMessageService& toasts, SignalBus& signals)
+                         PayServices& pay, ToastMessageService& toasts, SignalBus& signals)
         : params(params), runtime(runtime), user(user), inventory(inventory), backpack(backpack),
-          transactions(transactions), toasts(toasts), signals(signals) {}
+          transactions(transactions), pay(pay), toasts(toasts), signals(signals) {}
 
     void BindData() override;
     void SpawnMapGrid(bool showLocked);
@@ -61,6 +62,7 @@ private:
     InventoryManager& inventory;
     BackpackService& backpack;
     TransactionManager& transactions;
+    PayServices& pay;
     ToastMessageService& toasts;
     SignalBus& signals;
     Ref<Object> grid;

@@ -5,6 +5,8 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/HeroScreens/HeroScreens.h"
+#include "Game/Screens/InventoryModule/InventoryModule.h"
+#include "Game/Screens/InventoryModule/InventoryRuntimeDataManager.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Game/Screens/InventoryScreens/CharacterTab.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
@@ -23,7 +25,6 @@ void InventoryScreenPresenter::OnViewReady() {
     MakePart(container, items, *View->inventoryTabScreenView);
     MakePart(container, hero, *View->characterTabScreenView);
     MakePart(container, storage, *View->storageTabScreenView);
-    View->btnBack->OnClick.Add([this] { CloseView(); });
     View->tabs->OnChange.Add([this](const Tab& tab) { OpenTab(tab.Owner().SiblingIndex()); });
     View->inventoryTabScreenView->btnUnlockSlot->OnClick.Add([this] { cells->Show(); });
 }
@@ -31,18 +32,28 @@ void InventoryScreenPresenter::OnViewReady() {
 Task<> InventoryScreenPresenter::BindData(const InventoryScreenModel& model) {
     subscriptions += Signals().Subscribe<UpdatePowerSignal>(
         [this](const UpdatePowerSignal& news) { View->currentHeroPower->Value = std::to_string(news.Power); });
-    subscriptions += Signals().Subscribe<InitPlayerSignal>([this] { // another hero was selected
-        if (currentTab == 1) hero->Show({user.GetSelectedCharacterId(), true});
+    subscriptions += Signals().Subscribe<InitPlayerSignal>([this] { // another hero was selected, with his own backpack
+        ShowPower();
+        OpenTab(std::exchange(currentTab, -1));
+    });
+    // The hero may have been promoted in a popup that was in front.
+    subscriptions += Screens().CurrentActiveScreen.SubscribeSkipFirst([this, isCovered = false](auto front) mutable {
+        if (front.get() != this) {
+            isCovered = true;
+        } else if (std::exchange(isCovered, false)) {
+            ShowPower();
+            if (currentTab == 1) OpenTab(std::exchange(currentTab, -1));
+        }
     });
     subscriptions += Signals().Subscribe<ApplicationPauseSignal>([this](ApplicationPauseSignal news) {
         if (news.IsPaused && grid->LetGo()) saves.SaveNow(); // the app may be killed in the background
     });
-    View->currentHeroPower->Value = std::to_string(user.CalculateCurrentHeroPower(false));
     map.OpenDetailPopup = [this](const std::string& id) {
         const InventoryItemDetailModel detail{map.Inventory.GetSpecificItem(id)};
         Screens().OpenScreen<InventoryItemDetailPresenter>(detail).Forget();
     };
     grid->Show();
+    ShowPower();
     currentTab = -1;
     OpenTab(model.TabIndex);
     return {};
@@ -57,11 +68,22 @@ void InventoryScreenPresenter::Dispose() {
     Signals().Fire<RefreshNoticeSignal>();
 }
 
+bool InventoryScreenPresenter::ClosePanel() {
+    const Ref<ItemHolderViewController> held = map.Runtime.CurrentSelectItemView;
+    if (!held) return CloseFilterPanel(*View);
+    held->OnCloseView(); // returns to its cells
+    return true;
+}
+
 void InventoryScreenPresenter::LeaveTab() {
     cells->Dispose();
     items->Dispose();
     hero->Dispose();
     grid->ClearData();
+}
+
+void InventoryScreenPresenter::ShowPower() {
+    View->currentHeroPower->Value = std::to_string(user.CalculateCurrentHeroPower(false));
 }
 
 void InventoryScreenPresenter::OpenTab(int index) {
@@ -81,6 +103,7 @@ void InventoryScreenPresenter::OpenTab(int index) {
 void InstallInventoryScreens(Container& project) {
     DeclareInventorySignals(project.Signals());
     project.Bind<GameDataState>();
+    InstallInventoryModule(project);
     RegisterHeroScreens(); // used by the hero tab
     RegisterItemWidgets();
     RegisterInventoryLists();

@@ -44,8 +44,10 @@ public:
     void Dispose() override;
 
 private:
+    bool ClosePanel() override;
     void OpenTab(int index);
     void LeaveTab();
+    void ShowPower();
 
     Container& container;
     UserDataManager& user;

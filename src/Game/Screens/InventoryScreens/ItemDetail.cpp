@@ -98,16 +98,16 @@ void InventoryItemDetailPresenter::ShowUpgrade() {
     View->upgradeCostAdapter->Owner().SetActive(!cost.empty());
     View->upgradeCostAdapter->Show(cost, transactions);
     Localize(View->upgradeButtonText, DefaultTable, isLast ? "txt_MaxLevel" : "txt_Upgrade");
-    MakeGolden(*View->btnUpgrade, *View->upgradeButtonText, !isLast);
     View->upgradeButtonText->VerticalAlign = cost.empty() ? EVerticalAlign::Middle : EVerticalAlign::Top;
-    // At the highest level the button stays enabled, and a tap tells why nothing happens.
     const bool canPay = transactions.VerifyCosts(cost);
-    View->btnUpgrade->Interactable = !isPaying && (isLast || canPay);
+    MakeGolden(*View->btnUpgrade, *View->upgradeButtonText, !isLast && canPay);
+    View->btnUpgrade->Interactable = !isPaying; // a tap tells what is missing
     if (Object* mark = View->notificationBagItemView->Find("objIcon")) mark->SetActive(!isLast && canPay);
 }
 
 Task<> InventoryItemDetailPresenter::OnUpgrade() {
     if (isPaying) co_return;
+    const auto self = shared_from_this(); // the scene may be reloaded meanwhile
     isPaying = true;
     View->btnUpgrade->Interactable = false;
     const auto item = Model->InventoryItem;
@@ -150,14 +150,14 @@ void InventoryItemDetailPresenter::ShowMeans() const {
 
 void InventoryItemDetailPresenter::RerollModifierByAds() {
     View->btnRerollAds->Interactable = false;
-    // The popup may be gone by then, with its scene.
-    rerolls.RerollByFilm(Shown().Id, extras->Locked, [this, page = View] {
-        if (page) ShowItem();
+    rerolls.RerollByFilm(Shown().Id, extras->Locked, [this, self = shared_from_this()] {
+        if (View) ShowItem();
     });
 }
 
 Task<> InventoryItemDetailPresenter::RerollModifer() {
     if (isPaying) co_return;
+    const auto self = shared_from_this();
     isPaying = true;
     co_await rerolls.Reroll(Shown().Id, extras->Locked);
     isPaying = false;
@@ -182,8 +182,9 @@ Task<> ShowItemDetailViewPresenter::BindData(const InventoryItemDetailModel& mod
     co_await InventoryItemDetailPresenter::BindData(model);
     View->btnUpgrade->Owner().SetActive(false);
     View->btnEquip->Owner().SetActive(false);
-    Details().objSeeList->SetActive(true);
-    Localize(Details().txtTotal, DefaultTable, "item_up_to_extras", items.GetTotalModifierCount(Shown()));
+    const int modifiers = items.GetTotalModifierCount(Shown());
+    Details().objSeeList->SetActive(modifiers > 0);
+    Localize(Details().txtTotal, DefaultTable, "item_up_to_extras", modifiers);
 }
 
 } // namespace Game

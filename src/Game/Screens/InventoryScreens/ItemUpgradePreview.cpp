@@ -56,7 +56,6 @@ void ItemUpgradePreviewCardPresenter::ShowBadge(const ItemUpgradePreviewCardMode
 // ---- Popup
 
 void ItemUpgradePreviewPopupPresenter::OnViewReady() {
-    View->CloseButton->OnClick.Add([this] { CloseView(); });
     View->modes->OnChange.Add(
         [this](const Tab& tab) { SetMode(static_cast<ItemUpgradePreviewMode>(tab.Owner().SiblingIndex())); });
     View->filters->OnChange.Add([this](const Tab& tab) {
@@ -189,6 +188,7 @@ Task<> ItemUpgradePreviewPopupPresenter::OnUpgradeClicked() {
         lastResultText = Localized("item_upgrade_select_first");
         co_return Render();
     }
+    const auto self = shared_from_this(); // the scene may be reloaded meanwhile
     isUpgrading = true;
     Render();
     try {

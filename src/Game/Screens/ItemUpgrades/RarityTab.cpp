@@ -167,13 +167,16 @@ Task<> ItemUpgradeRarityBuildingTabPresenter::UpgradeSelectedItem() {
     View->resourceSettingUpgradeRarityAdapter->ForceUpdateFullVisibleItems();
     const auto item = selectedMainItem, before = std::make_shared<Item>(item->Clone());
     upgrading->ShowPending(before);
+    ItemRarityUpgradeService& service = rarities;
+    const CancelToken page = lifetime.Token();
     ItemRarityUpgradeResult result;
     try {
-        result = co_await rarities.UpgradeRarity(item->Id, selectedAmounts, false);
+        result = co_await service.UpgradeRarity(item->Id, selectedAmounts, false);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         Log::Error("{0} stays as rare as it is: {1}", item->BlueprintId, error.what());
     }
-    const RefreshAtEnd refresh{result.Attempted ? &rarities : nullptr}; // also when the page is left early
+    const RefreshAtEnd refresh{result.Attempted ? &service : nullptr}; // also when the page is left early
+    if (page.IsCancelled() || !View) co_return;
     co_await upgrading->PlayResult(before, std::make_shared<Item>(item->Clone()), result.Success, false);
     isUpgrading = false;
     if (!result.Success) {

@@ -116,6 +116,7 @@ private:
     std::optional<ItemRarityUpgradePlan> currentUpgradePlan;
     ItemRarityUpgradeService::SelectedAmounts selectedAmounts;
     bool isUpgrading = false;
+    CancelSource lifetime;
 };
 
 } // namespace Game

@@ -213,14 +213,17 @@ Task<> ItemUpgradeStarBuildingTabPresenter::UpgradeSelectedItem() {
     RefreshActionButtons();
     const auto item = selectedMainItem, before = std::make_shared<Item>(item->Clone());
     upgrading->ShowPending(before);
+    ItemStarUpgradeService& service = stars;
+    const CancelToken page = lifetime.Token();
     bool isBetter = false;
     try {
-        isBetter = co_await stars.UpgradeStar(item->Id, selectedFoodItemIds, false);
+        isBetter = co_await service.UpgradeStar(item->Id, selectedFoodItemIds, false);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         Log::Error("{0} got no star: {1}", item->BlueprintId, error.what());
     }
+    const RefreshAtEnd refresh{isBetter ? &service : nullptr}; // also when the page is left early
+    if (page.IsCancelled() || !View) co_return;
     if (isBetter) selectedFoodItemIds.clear();
-    const RefreshAtEnd refresh{isBetter ? &stars : nullptr}; // also when the page is left early
     std::shared_ptr<Item> after = before;
     if (isBetter) after = std::make_shared<Item>(item->Clone());
     co_await upgrading->PlayResult(before, after, isBetter, true);

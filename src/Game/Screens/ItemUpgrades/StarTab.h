@@ -110,6 +110,7 @@ private:
     int requiredFoodStar = 0, requiredFoodItemCount = 0;
     std::vector<std::string> selectedFoodItemIds; // in order of selection
     bool isUpgrading = false;
+    CancelSource lifetime;
 };
 
 } // namespace Game

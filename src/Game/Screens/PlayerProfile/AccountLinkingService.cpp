@@ -1,10 +1,13 @@
 #include "Game/Screens/PlayerProfile/AccountLinkingService.h"
 
 #include "Engine/Async/Timeout.h"
+#include "Engine/Async/Timers.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Services/Identities.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/Widgets/LoadingOverlay.h"
 #include "Kit/Backup/BackupService.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
 #include "Kit/Localization/StringTables.h"
@@ -36,6 +39,40 @@ struct Busy {
 
 } // namespace
 
+// Blocks all input while the progress is uploaded and replaced: what the player earned meanwhile would be lost. Only the
+// question which of two copies to keep can be answered.
+class AccountLinkingService::InputBlock {
+public:
+    InputBlock(UILoadingOverlayService& overlay, SignalBus& signals) : overlay(overlay) {
+        Begin();
+        question = signals.Subscribe<BackupConflictSignal>([this](const BackupConflictSignal& conflict) {
+            End();
+            answer = Timer::EveryFrame([this, resolution = conflict.Resolution] {
+                if (resolution.IsDone()) Begin();
+                return !resolution.IsDone();
+            });
+        });
+    }
+    ~InputBlock() { End(); }
+    InputBlock(const InputBlock&) = delete;
+
+    void Begin() {
+        if (std::exchange(isBlocked, true)) return;
+        overlay.Show();
+        keys = EventSystem::Current().Lock();
+    }
+    void End() {
+        if (!std::exchange(isBlocked, false)) return;
+        overlay.Hide();
+        keys.End();
+    }
+
+private:
+    UILoadingOverlayService& overlay;
+    bool isBlocked = false;
+    Subscription keys, question, answer;
+};
+
 void AccountLinkingService::Tell(const std::string& text, std::string_view part) {
     NotificationPopupModel model{Localized(text + "_title"), Localized(text, part)};
     screens.OpenScreen<NotificationPopupPresenter>(std::move(model)).Forget();
@@ -50,6 +87,8 @@ void AccountLinkingService::Ask(const std::string& text, std::function<void()> o
 }
 
 // ---- Linked providers
+
+bool AccountLinkingService::IsLocal() const { return dynamic_cast<const StandIn*>(&identities) != nullptr; }
 
 bool AccountLinkingService::IsProviderLinked(AuthProvider provider) const {
     return auth.IsSignedIn() && Contains(auth.LinkedProviders(), provider);
@@ -98,7 +137,7 @@ Task<std::optional<AuthCredential>> AccountLinkingService::GetProviderCredential
     }
     std::string token;
     try {
-        token = co_await WithTimeout(identities.SignIn(name), LongestSignIn, lifetime.Token());
+        token = co_await WithTimeout(identities.SignIn(name), LongestSignIn, signingIn.Token());
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         Log::Error("[AccountLinking] {0} sign-in failed: {1}", name, error.what());
     }
@@ -110,13 +149,14 @@ Task<std::optional<AuthCredential>> AccountLinkingService::GetProviderCredential
 }
 
 Task<LinkResult> AccountLinkingService::LinkAccountAsync(AuthProvider provider) {
+    signingIn = {};
     if (isBusy) co_return LinkResult::Failed;
-    Busy busy(isBusy);
     ClearPendingCredential(provider);
     const std::string name = EnumText(provider);
     try {
         const std::optional<AuthCredential> credential = co_await GetProviderCredentialAsync(provider);
-        if (!credential) co_return LinkResult::Failed; // the provider has shown an error
+        if (!credential || isBusy) co_return LinkResult::Failed; // the provider has shown an error
+        Busy busy(isBusy);
         const LinkResult result = co_await auth.LinkAccountAsync(*credential);
         if (result == LinkResult::Success) {
             Log::Info("[AccountLinking] Account linked with {0}", name);
@@ -148,21 +188,25 @@ void AccountLinkingService::ShowAlreadyLinkedConfirmation(AuthProvider provider)
         Ask("account_switch", go, stay);
 }
 
-Task<AuthResult> AccountLinkingService::SignInForSwitch(AuthProvider provider) {
+Task<AuthResult> AccountLinkingService::SignInForSwitch(AuthProvider provider, InputBlock& block) {
     if (pendingCredential && pendingCredential->Provider == provider) {
         AuthResult result = co_await auth.SignInWithProviderAsync(*pendingCredential);
         if (result.IsSuccess) co_return result;
         Log::Warning("[AccountLinking] Sign-in with cached {0} credential failed: {1}. Requesting a fresh credential.",
                      EnumText(provider), result.ErrorMessage);
     }
+    block.End(); // the player may leave the sign-in page without an answer
     const std::optional<AuthCredential> fresh = co_await GetProviderCredentialAsync(provider);
+    block.Begin();
     if (!fresh) co_return AuthResult::Failure("Provider credential is unavailable.");
     co_return co_await auth.SignInWithProviderAsync(*fresh);
 }
 
 Task<> AccountLinkingService::SwitchToLinkedAccountAsync(AuthProvider provider) {
+    signingIn = {};
     if (isBusy) co_return;
     Busy busy(isBusy);
+    InputBlock block(overlay, signals);
     try {
         if (HasLinkedProviders()) { // a guest has agreed to lose his progress
             toasts.ShowText("account_saving");
@@ -172,7 +216,7 @@ Task<> AccountLinkingService::SwitchToLinkedAccountAsync(AuthProvider provider) 
         }
         toasts.ShowText("account_switching");
         co_await auth.SignOutAsync();
-        const AuthResult result = co_await SignInForSwitch(provider);
+        const AuthResult result = co_await SignInForSwitch(provider, block);
         if (result.IsSuccess) {
             Log::Info("[AccountLinking] Switched to linked account. PlayerId: {0}", result.PlayerId);
             toasts.ShowText("account_restoring");
@@ -230,8 +274,10 @@ void AccountLinkingService::ShowLogoutConfirmation() {
 }
 
 Task<> AccountLinkingService::PerformLogoutAsync() {
+    signingIn = {};
     if (isBusy) co_return;
     Busy busy(isBusy);
+    InputBlock block(overlay, signals);
     try {
         if (auth.IsSignedIn()) {
             Log::Info("[AccountLinking] Backing up data before sign-out...");
@@ -252,6 +298,7 @@ Task<> AccountLinkingService::PerformLogoutAsync() {
 }
 
 Task<> AccountLinkingService::ForceSaveAsync() {
+    signingIn = {};
     if (isBusy) co_return;
     Busy busy(isBusy);
     try {

@@ -25,6 +25,7 @@ class ScreenManager;
 namespace Game {
 
 class ToastMessageService;
+class UILoadingOverlayService;
 class UserDataManager;
 
 struct PlayerChangedSignal {}; // all loaded data is obsolete: reload the game
@@ -43,19 +44,21 @@ public:
 
     AccountLinkingService(IAuthService& auth, IIdentities& identities, IBackupService& backups,
                           IHandleLocalDataServices& saves, UserDataManager& user, ScreenManager& screens,
-                          ToastMessageService& toasts, SignalBus& signals)
+                          ToastMessageService& toasts, UILoadingOverlayService& overlay, SignalBus& signals)
         : auth(auth), identities(identities), backups(backups), saves(saves), user(user), screens(screens),
-          toasts(toasts), signals(signals) {}
+          toasts(toasts), overlay(overlay), signals(signals) {}
 
     bool IsSignedIn() const { return auth.IsSignedIn(); }
     bool HasLinkedProviders() const { return auth.IsSignedIn() && !auth.IsAnonymous(); }
+    bool IsLocal() const; // no real sign-in service: identities are stored on this device
     std::string PlayerId() const { return auth.IsSignedIn() ? auth.PlayerId() : "Offline"; }
 
     // Also updates the linked providers in the profile.
     std::vector<AccountBindingItemModel>
     BuildAccountBindingModels(const std::function<void(const AccountBindingItemModel&)>& onClick);
 
-    // Errors are shown to the player. Returns at once while another operation is running.
+    // Errors are shown to the player. Returns at once while another operation is running. Sign-in pages can be left
+    // without an answer, so waiting for one blocks nothing: the next operation abandons it.
     Task<LinkResult> LinkAccountAsync(AuthProvider provider);
     void ShowAlreadyLinkedConfirmation(AuthProvider provider); // call it when linking returned AlreadyLinked
     void ShowUnlinkConfirmation(AuthProvider provider, std::function<void()> onComplete);
@@ -63,10 +66,12 @@ public:
     Task<> ForceSaveAsync();
 
 private:
+    class InputBlock;
+
     Task<std::optional<AuthCredential>> GetProviderCredentialAsync(AuthProvider provider);
     Task<bool> SaveAndBackup(); // true: the cloud has the current progress
     Task<> SwitchToLinkedAccountAsync(AuthProvider provider);
-    Task<AuthResult> SignInForSwitch(AuthProvider provider);
+    Task<AuthResult> SignInForSwitch(AuthProvider provider, InputBlock& block);
     Task<> PerformUnlinkAsync(AuthProvider provider, std::function<void()> onComplete);
     Task<> PerformLogoutAsync();
 
@@ -85,10 +90,11 @@ private:
     UserDataManager& user;
     ScreenManager& screens;
     ToastMessageService& toasts;
+    UILoadingOverlayService& overlay;
     SignalBus& signals;
     std::optional<AuthCredential> pendingCredential; // belongs to another account
     bool isBusy = false;
-    CancelSource lifetime;
+    CancelSource signingIn; // the open sign-in page
 };
 
 } // namespace Game

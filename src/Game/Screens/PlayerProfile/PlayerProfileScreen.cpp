@@ -36,7 +36,6 @@ void PlayerProfileBottomControllerItemPresenter::Dispose() {
 // ---- Screen
 
 void PlayerProfileScreenPresenter::OnViewReady() {
-    View->BtnClose->OnClick.Add([this] { CloseView(); });
     pages = container.Create<PlayerProfileBottomControllerItemPresenter>();
     pages->SetView(*View->bottomControllerItemView);
 }
@@ -54,6 +53,7 @@ void PlayerProfileScreenPresenter::Dispose() {
 
 void InstallPlayerProfile(Container& project) {
     project.DeclareSignal<PlayerChangedSignal>();
+    project.Bind<UILoadingOverlayService>();
     project.Bind<AccountLinkingService>();
     project.Bind<RatingManager>().NonLazy();
     RegisterWidgets();

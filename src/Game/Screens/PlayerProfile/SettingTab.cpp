@@ -67,6 +67,12 @@ void SettingTabPresenter::ShowDropDown(bool show) {
     View->dropDownBg->SetActive(show);
 }
 
+bool SettingTabPresenter::CloseLanguages() {
+    const bool wasOpen = isShow;
+    ShowDropDown(false);
+    return wasOpen;
+}
+
 void SettingTabPresenter::ShowLanguages() {
     auto choose = [this](const SettingLanguageItemModel& chosen) {
         settings.ChangeLanguage(chosen.LanguageInfo);
@@ -94,21 +100,23 @@ void SettingTabPresenter::ShowAccount() {
 
 void SettingTabPresenter::OnBindAccount(const AccountBindingItemModel& account) {
     if (account.IsBind)
-        accounts.ShowUnlinkConfirmation(account.Type, [this] { ShowAccount(); });
+        accounts.ShowUnlinkConfirmation(account.Type, [this, page = lifetime.Token()] {
+            if (!page.IsCancelled() && View) ShowAccount();
+        });
     else
         LinkAccount(account.Type).Forget();
 }
 
 Task<> SettingTabPresenter::LinkAccount(AuthProvider provider) {
     // Signing in can take minutes: the page may be gone by then.
-    const Ref<SettingTabView> page = View;
+    const CancelToken page = lifetime.Token();
     AccountLinkingService& service = accounts;
     ToastMessageService& messages = toasts;
     const LinkResult result = co_await service.LinkAccountAsync(provider);
     if (result == LinkResult::AlreadyLinked) service.ShowAlreadyLinkedConfirmation(provider);
     if (result != LinkResult::Success) co_return;
-    if (page) ShowAccount();
-    messages.ShowText("account_linked");
+    if (!page.IsCancelled() && View) ShowAccount();
+    messages.ShowText(service.IsLocal() ? "account_linked_here" : "account_linked");
 }
 
 } // namespace Game

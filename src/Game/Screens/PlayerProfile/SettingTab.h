@@ -46,6 +46,7 @@ public:
                         GameSettingManager& settings, AccountLinkingService& accounts, ToastMessageService& toasts)
         : version(version), localization(localization), settings(settings), accounts(accounts), toasts(toasts) {}
     void BindData() override;
+    bool CloseLanguages(); // false: the list is not open
 
 private:
     void OnViewReady() override;
@@ -62,6 +63,7 @@ private:
     AccountLinkingService& accounts;
     ToastMessageService& toasts;
     bool isShow = false; // the language list is open
+    CancelSource lifetime;
 };
 
 } // namespace Game

@@ -3,6 +3,7 @@
 #include "Engine/Async/Loop.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
@@ -254,6 +255,11 @@ Task<> GachaResultPresenter::BindData(const GachaResutlModel& model) {
     Darken(*View->darkBg);
     showing.Cancel();
     showing = CancelSource();
+    newKinds.clear();
+    for (const auto& asset : drawn) {
+        if (!services.Resolve<InventoryManager>().HaveItemWithBlueprintId(asset->AssetId))
+            newKinds.insert(asset->AssetId);
+    }
     ShowCards(drawn, showing.Token()).Forget();
     shop.Receive(model.transactionResult).Forget();
     return {};
@@ -281,6 +287,7 @@ Task<> GachaResultPresenter::ShowCards(AssetList assets, CancelToken token) {
 
 Task<> GachaResultPresenter::ShowItemCard(Card card, std::shared_ptr<ItemAsset> item, CancelToken token) {
     card->Show(item);
+    card->View->assetStatus->SetActive(newKinds.contains(item->AssetId)); // the draw has been received by now
     co_await Frames(10, token);
     card->SetActiveView(true); // activating it starts its animation
 }

@@ -144,6 +144,7 @@ private:
     std::vector<Card> gachaAssetItemPresenters;
     Card gachaAssetItemPresenter; // for a single draw
     AssetList shown;
+    OrderedSet<std::string> newKinds; // of the drawn items: the player had none of them before
     CancelSource showing;
 };
 

@@ -8,7 +8,6 @@ namespace Game {
 
 void ProvidePopupPresenter::OnViewReady() {
     View->submitBtn->OnClick.Add([this] { OnProvide().Forget(); });
-    View->closeBtn->OnClick.Add([this] { CloseView(); });
 }
 
 Task<> ProvidePopupPresenter::BindData(const ProvidePopupModel& model) {
@@ -16,12 +15,12 @@ Task<> ProvidePopupPresenter::BindData(const ProvidePopupModel& model) {
     for (const CostRecord& cost : model.CostRecords)
         wanted.push_back(std::make_shared<Asset>(cost.CostAssetId, std::trunc(cost.CostAmount), cost.PaymentType));
     View->requiredItemsAdapter->InitItemAdapter(std::move(wanted));
-    View->submitBtn->Interactable = pay.VerifyCosts(model.CostRecords);
     return {};
 }
 
 Task<> ProvidePopupPresenter::OnProvide() {
     if (isPaying) co_return;
+    const auto self = shared_from_this(); // the scene may be reloaded meanwhile
     isPaying = true;
     const auto asked = Model; // copied: the popup may be opened again during the payment
     try {
@@ -35,10 +34,6 @@ Task<> ProvidePopupPresenter::OnProvide() {
     if (asked->DefaultAction) asked->DefaultAction();
     Signals().Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::ProvideAssets, {""}, 1});
     if (Model == asked) CloseView();
-}
-
-void ShowPossibleDropPopupPresenter::OnViewReady() {
-    View->closeBtn->OnClick.Add([this] { CloseView(); });
 }
 
 Task<> ShowPossibleDropPopupPresenter::BindData(const ShowPossibleDropPopupModel& model) {

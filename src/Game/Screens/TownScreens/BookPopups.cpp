@@ -2,6 +2,7 @@
 
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Screens/ClaimReward/AssetCells.h"
+#include "Game/Screens/InventoryScreens/ItemWidgets.h"
 #include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/Effects/LoadImageHelper.h"
@@ -38,6 +39,7 @@ Name IconOfKind(Blueprints::ItemType type) {
 
 void AchievementTypeItemPresenter::BindData(const AchievementTypeItemModel& model) {
     View->Description->Value = model.Description;
+    if (View->news) View->news->SetActive(model.HasReward);
     subscriptions += View->OpenDetailButton->OnClick.Subscribe(model.OpenDetailViewAction);
 }
 
@@ -60,16 +62,20 @@ void AchievementItemPresenter::BindData(const AchievementItemModel& model) {
 Task<> AchievementBuildingPresenter::BindData(const BuildingPlotModel& plot) {
     if (IsEntered()) openType.clear();
     BindFrame(plot);
-    subscriptions += View->AchievementTypeDetailView->closeButton->OnClick.Subscribe([this] {
-        openType.clear();
-        Show();
-    });
+    subscriptions += View->AchievementTypeDetailView->closeButton->OnClick.Subscribe([this] { ClosePanel(); });
     Show();
     // Achievements are shown in the item collection's building. A deep link may open them before it is built.
     const std::string house = buildings.GetBuildingIdByType(ResourceBuildingType::ItemCollection);
     ShowPart(headerBuildingPresenter, *View->headerBuildingView,
              HeaderBuildingModel{house, std::max(1, towns.GetMaxLevelOfBuilding(house, true))});
     return {};
+}
+
+bool AchievementBuildingPresenter::ClosePanel() {
+    const bool isOpen = !openType.empty();
+    openType.clear();
+    if (isOpen) Show();
+    return isOpen;
 }
 
 std::string AchievementBuildingPresenter::Title(const std::string& type) const {
@@ -84,7 +90,11 @@ void AchievementBuildingPresenter::Show() {
     if (!openType.empty()) return OpenAchievementDetailView();
     std::vector<AchievementTypeItemModel> rows;
     for (const std::string& type : quests.GetAllQuestsCategoryOfAQuestProvider(QuestProviderType::Achievement)) {
-        rows.push_back({Title(type), [this, type] {
+        const bool hasReward =
+            std::ranges::any_of(quests.GetAllQuests(QuestProviderType::Achievement, type), [](const auto& quest) {
+                return std::ranges::count(quest->TaskProgress, QuestStatus::Completed, &TaskLog::TaskStatus) > 0;
+            });
+        rows.push_back({Title(type), hasReward, [this, type] {
                             openType = type;
                             Show();
                         }});
@@ -120,8 +130,14 @@ void ItemCollectionItemPresenter::BindData(const ItemCollectionItemModel& model)
     View->backgroundImage->Color = model.IsCollected ? Color{0, 1, 0, 1} : Color{0.5f, 0.5f, 0.5f, 1};
     subscriptions += View->showItemDetailButton->OnClick.Subscribe([this, &item] {
         AssetInfoPopupModel info{item.Name, EnumText(Rarity::Common)};
-        for (const auto& [stat, value] : item.GetStatDictionary()) {
-            if (value != 0) info.LongDescription += Format("{0}: {1}\n", Localized("stat_" + stat.ToString()), value);
+        for (const auto& [name, value] : item.GetStatDictionary()) {
+            if (value == 0) continue;
+            const StatRecord* stat = stats.TryGetValue(name.ToString());
+            const bool isPercentage =
+                stat && (item.ItemType == Blueprints::ItemType::Weapon ? stat->IsPercentageStatWeapon
+                                                                       : stat->IsPercentageStatCharacter);
+            info.LongDescription +=
+                Format("{0}: {1}\n", Localized("stat_" + name.ToString()), NormalizationString(value, isPercentage));
         }
         info.IconPath = item.Icon;
         screens.OpenScreen<AssetInfoPopupPresenter>(std::move(info)).Forget();
@@ -131,10 +147,7 @@ void ItemCollectionItemPresenter::BindData(const ItemCollectionItemModel& model)
 Task<> ItemCollectionBuildingPresenter::BindData(const BuildingPlotModel& plot) {
     if (IsEntered()) openType.reset();
     BindFrame(plot);
-    subscriptions += View->ItemCollectionTypeDetailView->closeButton->OnClick.Subscribe([this] {
-        openType.reset();
-        Show();
-    });
+    subscriptions += View->ItemCollectionTypeDetailView->closeButton->OnClick.Subscribe([this] { ClosePanel(); });
     subscriptions += View->deedsButton->OnClick.Subscribe(
         [this, plot] { Screens().OpenScreen<AchievementBuildingPresenter>(plot).Forget(); });
     subscriptions += BindUpgradeButton(*View->upgradeButton, plot, [this] { CloseView(); });
@@ -143,6 +156,13 @@ Task<> ItemCollectionBuildingPresenter::BindData(const BuildingPlotModel& plot) 
     ShowPart(headerBuildingPresenter, *View->headerBuildingView,
              HeaderBuildingModel{house.BuildingBlueprintId, house.Level});
     return {};
+}
+
+bool ItemCollectionBuildingPresenter::ClosePanel() {
+    const bool isOpen = openType.has_value();
+    openType.reset();
+    if (isOpen) Show();
+    return isOpen;
 }
 
 std::string ItemCollectionBuildingPresenter::Title(Blueprints::ItemType type) const {

@@ -15,13 +15,15 @@ class InventoryManager;
 
 struct AchievementTypeItemModel {
     std::string Description; // "[2/5] Achievement"
+    bool HasReward = false;  // one of its achievements can be claimed
     std::function<void()> OpenDetailViewAction;
 };
 class AchievementTypeItemView final : public TViewMono {
 public:
     Ref<Button> OpenDetailButton;
     Ref<Text> Description;
-    REFLECT(AchievementTypeItemView, OpenDetailButton, Description)
+    Ref<Object> news;
+    REFLECT(AchievementTypeItemView, OpenDetailButton, Description, news)
 };
 class AchievementTypeItemPresenter final
     : public BaseUIItemPresenter<AchievementTypeItemView, AchievementTypeItemModel> {
@@ -71,6 +73,7 @@ public:
     Task<> BindData(const BuildingPlotModel& plot) override;
 
 private:
+    bool ClosePanel() override;
     void Show();
     void OpenAchievementDetailView();
     std::string Title(const std::string& type) const;
@@ -117,10 +120,11 @@ public:
 };
 class ItemCollectionItemPresenter final : public BaseUIItemPresenter<ItemCollectionItemView, ItemCollectionItemModel> {
 public:
-    explicit ItemCollectionItemPresenter(ScreenManager& screens) : screens(screens) {}
+    ItemCollectionItemPresenter(const StatBlueprint& stats, ScreenManager& screens) : stats(stats), screens(screens) {}
     void BindData(const ItemCollectionItemModel& model) override;
 
 private:
+    const StatBlueprint& stats;
     ScreenManager& screens;
 };
 class ItemCollectionAdapter final
@@ -150,6 +154,7 @@ public:
     Task<> BindData(const BuildingPlotModel& plot) override;
 
 private:
+    bool ClosePanel() override;
     void Show();
     void OpenDetailView();
     std::string Title(Blueprints::ItemType type) const;

@@ -20,9 +20,10 @@ namespace {
 std::string BuildWord(int level) { return level < 1 ? "txt_build" : "txt_Upgrade"; }
 
 // Calls `then` when the new popup is open: closing the old one first would bring back the main screen for a moment.
+// Without the new popup, such as after a reload of the scene, the old one may be gone, too.
 Task<> OpenBuilding(ScreenManager& screens, BuildingModel model, std::function<void()> then) {
-    co_await screens.OpenScreen<BuildOrUpgradeBuildingPresenter>(std::move(model));
-    if (then) then();
+    const auto popup = co_await screens.OpenScreen<BuildOrUpgradeBuildingPresenter>(std::move(model));
+    if (then && popup->IsOpened()) then();
 }
 
 } // namespace

@@ -73,15 +73,26 @@ Task<> ManualResourceGeneratorAndWorkerBuildingPresenter::BindData(const Buildin
     if (IsEntered()) page = BuildingFooterTabKey::Building;
     BindFrame(plot);
     type = towns.GetResourceBuildingType(plot.townId, plot.buildingSlotIndex);
-    std::vector<std::string> spent; // inputs are shown in the header bar
-    for (const ResourceCrafterData* crafter : production.GetResourceCrafterDatas(type)) {
-        for (const CostRecord& cost : crafter->StaticData->Input) {
-            if (!Contains(spent, cost.CostAssetId)) spent.push_back(cost.CostAssetId);
-        }
-    }
-    Signals().Fire(HandleManuallyCurrencyHeaderSignal{ScreenId(), std::move(spent)});
+    Signals().Fire(HandleManuallyCurrencyHeaderSignal{ScreenId(), HeaderCurrencies()});
     ShowPage(plot);
     return {};
+}
+
+// Inputs that the popup doesn't list among its products, and gems, which speed up production.
+std::vector<std::string> ManualResourceGeneratorAndWorkerBuildingPresenter::HeaderCurrencies() const {
+    std::vector<std::string> listed, spent;
+    const auto crafters = production.GetResourceCrafterDatas(type);
+    for (const ResourceCrafterData* crafter : crafters) {
+        for (const PayoutRecord& output : crafter->StaticData->Output) listed.push_back(output.PayoutAssetId);
+    }
+    for (const ResourceCrafterData* crafter : crafters) {
+        for (const CostRecord& cost : crafter->StaticData->Input) {
+            if (!Contains(listed, cost.CostAssetId) && !Contains(spent, cost.CostAssetId))
+                spent.push_back(cost.CostAssetId);
+        }
+    }
+    spent.emplace_back(StaticValue::CurrencyType::Gem);
+    return spent;
 }
 
 void ManualResourceGeneratorAndWorkerBuildingPresenter::ShowPage(const BuildingPlotModel& plot) {

@@ -59,6 +59,7 @@ protected:
 
 private:
     void ShowPage(const BuildingPlotModel& plot);
+    std::vector<std::string> HeaderCurrencies() const;
 
     TownManager& towns;
     ResourceGeneratorManager& production;

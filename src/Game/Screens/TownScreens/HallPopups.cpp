@@ -5,6 +5,7 @@
 #include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
+#include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/Extensions.h"
 
 namespace Game {
@@ -27,11 +28,17 @@ Task<> CentralCommandPresenter::BindData(const BuildingPlotModel& plot) {
 
 Task<> BastionBuildingPresenter::BindData(const BuildingPlotModel& plot) {
     BindFrame(plot);
-    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
+    // Also when it is in front again: a hero may have been promoted, unlocked or selected in the popup above.
+    subscriptions += Screens().CurrentActiveScreen.Subscribe([this](const auto& front) {
+        if (front.get() == this) ShowHeroes();
+    });
+    return {};
+}
+
+void BastionBuildingPresenter::ShowHeroes() {
     std::vector<HeroItemModel> cards;
     for (const std::string& id : heroes.GetAllHeroIds()) cards.push_back({id});
     View->heroItemListAdapter->InitItemAdapter(std::move(cards));
-    return {};
 }
 
 Task<> AddFundPresenter::BindData(const AddFundModel& model) {

@@ -45,6 +45,8 @@ public:
     Task<> BindData(const BuildingPlotModel& plot) override;
 
 private:
+    void ShowHeroes();
+
     const CharacterBlueprint& heroes;
 };
 

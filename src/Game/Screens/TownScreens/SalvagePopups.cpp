@@ -238,6 +238,7 @@ void ItemSalvageBuildingPresenter::ShowPage(const BuildingPlotModel& plot) {
     HandleManuallyCurrencyHeaderSignal header{ScreenId()};
     if (isStar) header.CurrencyNames = HeaderCurrencies(stars);
     if (isRarity) header.CurrencyNames = HeaderCurrencies(rarities);
+    if (!isStar && !isRarity) header.CurrencyNames = {StaticValue::CurrencyType::Gem}; // speeds up salvaging
     Signals().Fire(std::move(header));
     if (isStar)
         ShowPart(starUpgradeStarTabPresenter, *View->starUpgradeStarTabView);

@@ -26,6 +26,15 @@ Name FaceOf(const Worker& worker) {
     return faces[sum % std::size(faces)];
 }
 
+// "+4% speed"
+void ShowSkill(const Ref<Text>& text, WorkerModifier skill, double percent) {
+    switch (skill) {
+    case WorkerModifier::IncreaseSpeed: return Localize(text, DefaultTable, "txt_Building_PlusSpeedFormat", percent);
+    case WorkerModifier::IncreaseOutput: return Localize(text, DefaultTable, "txt_Building_PlusProductFormat", percent);
+    case WorkerModifier::DecreaseInput: return Localize(text, DefaultTable, "txt_Building_MinusCostFormat", percent);
+    }
+}
+
 // The selection changes nothing for this worker.
 bool Stays(const AddOrRemoveWorkerItemModel& row) {
     return *row.IsActive == (row.Worker.WorkerTask.TaskState == TaskState::Assigned);
@@ -41,7 +50,7 @@ void WorkerItemPresenter::BindData(const WorkerItemModel& model) {
     View->addWorker->SetActive(!model.Worker);
     View->showWorker->SetActive(model.Worker.has_value());
     if (model.Worker) {
-        View->productionText->Value = Format("+{0}%", WholePercentOf(model.Worker->ModifierValue));
+        ShowSkill(View->productionText, model.Worker->Modifier, WholePercentOf(model.Worker->ModifierValue));
         if (View->face) View->face->Sprite = FaceOf(*model.Worker);
     }
     subscriptions += View->manageWorkerButton->OnClick.Subscribe([this, model] {
@@ -71,10 +80,11 @@ void WorkerSettingItemPresenter::BindData(const WorkerSettingItemModel& model) {
     View->materialIcon->Sprite = resource.Icon;
     Localize(View->materialName, DefaultTable, resource.Name);
     const ResourceBuildingType type = crafter.StaticData->ResourceType;
-    View->productionText->Value =
-        Format("<color=#8FE0A0>[{0}x<sprite name=\"WorkerIcon\">]</color>{1}",
-               workers.GetWorkersByResourceCrafter(crafter.Id).size(),
-               Localized("txt_Building_PlusProductFormat", std::max(0, WholePercentOf(crafter.IncreaseOutputRate))));
+    const int percent = WholePercentOf(crafter.IncreaseOutputRate);
+    View->productionText->Owner().SetActive(percent > 0);
+    View->productionText->Value = Format("<color=#8FE0A0>[{0}x<sprite name=\"WorkerIcon\">]</color> {1}",
+                                         workers.GetWorkersByResourceCrafter(crafter.Id).size(),
+                                         Localized("txt_Building_PlusProductFormat", percent));
     View->workerListAdapter->InitItemAdapter(WorkerCells(workers, type, crafter.Id, model.RefreshAction));
 
     ToggleSwitch& again = *View->autoProductionButton;
@@ -112,17 +122,8 @@ void WorkerManagementPresenter::BindData(const WorkerManagementModel& model) {
 void AddOrRemoveWorkerItemPresenter::BindData(const AddOrRemoveWorkerItemModel& model) {
     const Worker& worker = model.Worker;
     const double percent = PercentOf(worker.ModifierValue);
-    switch (worker.Modifier) {
-    case WorkerModifier::IncreaseSpeed:
-        Localize(View->workerModifier, DefaultTable, "txt_Building_PlusSpeedFormat", RoundHalfEven(percent, 0));
-        break;
-    case WorkerModifier::IncreaseOutput:
-        Localize(View->workerModifier, DefaultTable, "txt_Building_PlusProductFormat", percent);
-        break;
-    case WorkerModifier::DecreaseInput:
-        Localize(View->workerModifier, DefaultTable, "txt_Building_MinusCostFormat", percent);
-        break;
-    }
+    ShowSkill(View->workerModifier, worker.Modifier,
+              worker.Modifier == WorkerModifier::IncreaseSpeed ? RoundHalfEven(percent, 0) : percent);
     View->workerLevel->Value = std::to_string(worker.Level);
     if (View->face) View->face->Sprite = FaceOf(worker);
     View->selectedPanel->SetActive(*model.IsActive);

@@ -4,6 +4,7 @@
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Screens/Widgets/ComingSoonButton.h"
 #include "Game/Screens/Widgets/CurvedText.h"
+#include "Game/Screens/Widgets/LoadingOverlay.h"
 #include "Game/Screens/Widgets/NoticePopup.h"
 #include "Game/Screens/Widgets/PaggingController.h"
 #include "Game/Screens/Widgets/Tabs.h"
@@ -20,7 +21,7 @@ void ComingSoonButton::OnPointerClick(PointerEvent&) {
 
 void RegisterWidgets() {
     RegisterComponents<ComingSoonButton, CurvedText, NoticePopupView, PaggingController, Tab, TabGroup, TabTransition,
-                       ToggleSwitch, WhenEmpty>();
+                       ToggleSwitch, UILoadingOverlayView, UILoadingSpinner, WhenEmpty>();
     RegisterScreens<NoticePopupPresenter>();
 }
 

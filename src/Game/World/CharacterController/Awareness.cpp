@@ -1,4 +1,5 @@
-// What the hero knows of the danger around him. Gates stay shut and he does not hurry while it is near.
+// Sets the hero's tags for nearby enemies (`EnemyNearCharacterTag` …). While they are enabled, gates stay closed and
+// the hero doesn't hurry.
 
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"

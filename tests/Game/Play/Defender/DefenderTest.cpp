@@ -111,6 +111,25 @@ TEST_F(DefenderTest, AWideBlowHitsTheMillOnce) {
     EXPECT_LE(health - Stat(Mill(), "Health"), damage * 1.6f);
 }
 
+// The hero can't leave his area, so enemies with a long range have to come near, and one that stays outside is moved back.
+TEST_F(DefenderTest, EnemiesStayWithinTheHerosReach) {
+    Enter();
+    const Vector3 mill = World().Get<LocalTransform>(Mill()).Position;
+    const Entity goblin = AddEnemy("TollGoblin", 1, mill + Vector3{0, 0, 9});
+    auto distance = [&](Entity enemy) { return Distance(World().Get<LocalTransform>(enemy).Position, mill); };
+    EXPECT_TRUE(Comes([&] { return distance(goblin) < 5; }, 6)) << distance(goblin);
+
+    const Entity bee = World().Create(EnemyTag{}, StatHashMap{}, LocalTransform{mill});
+    float turn = 0;
+    auto circles = [&] {
+        turn += 0.02f;
+        if (distance(bee) < 5 && turn > 1) return true;
+        World().Edit<LocalTransform>(bee).Position = mill + Vector3{std::cos(turn), 0, std::sin(turn)} * 7;
+        return false;
+    };
+    EXPECT_TRUE(Comes(circles, 18));
+}
+
 TEST_F(DefenderTest, AFallenMillGetsASecondTryOrTheHeroGoesHome) {
     Enter();
     const Entity first = Mill();
@@ -156,9 +175,11 @@ TEST_F(DefenderTest, IdeasAreChosenWhileTheWorldWaits) {
     for (const auto& [id, ability] : abilities) picks += ability.Picks.size();
     EXPECT_EQ(picks, 3u);
 
-    Press("btnOutDungeon");
-    Frames(30);
-    EXPECT_TRUE(IsPaused());
+    for (bool isPaused : {true, false, true}) { // Back opens and closes the pause popup
+        Get<ScreenManager>().GoBack();
+        Frames(40);
+        EXPECT_EQ(IsPaused(), isPaused);
+    }
     EXPECT_TRUE(IsShown("AbilityAdapter/btnShowInfo"));
     Press("BtnExit");
     EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal; }));

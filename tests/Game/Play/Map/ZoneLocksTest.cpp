@@ -111,7 +111,7 @@ TEST_F(ZoneLocksTest, StaysDarkWithoutGoldAndAmongEnemies) {
     Frames(2);
     EXPECT_FALSE(IsOpen());
     EXPECT_EQ(Gold(), 179);
-    EXPECT_TRUE(toasts.Contains("toast_mes_not_enough_resource") && toasts.Contains("toast_mes_enemies_around"));
+    EXPECT_TRUE(toasts.Contains("toast_mes_insufficient_asset") && toasts.Contains("toast_mes_enemies_around"));
 }
 
 } // namespace Game

@@ -68,10 +68,9 @@ struct Town : ITownEconomy {
 };
 
 struct Toasts : IPaymentToasts {
-    std::string GetLocalizedName(const std::string& id, const std::string&) const override { return "<" + id + ">"; }
-    void ShowText(const std::string& key, const std::vector<std::string>& arguments) override {
-        Shown.push_back(key);
-        for (auto& argument : arguments) Shown.back() += " " + argument;
+    void TellMissing(const CostRecord& cost) override { Shown.push_back("no " + cost.CostAssetId); }
+    void ShowText(const std::string& key, const std::string& argument) override {
+        Shown.push_back(key + " " + argument);
     }
     std::vector<std::string> Shown;
 };
@@ -227,8 +226,9 @@ TEST_F(GameEconomy, TellsThePlayerWhyAPaymentFailed) {
     auto paying = pay.MakePayments({{"", 1, "torn"}}, "shop");
     torn->Answer.Cancel();
     EXPECT_THROW(paying.Result(), Cancelled);
-    EXPECT_EQ(toasts.Shown, (std::vector<std::string>{"toast_mes_insufficient_asset <gem>",
-                                                      "toast_mes_payment_error Gems", "toast_mes_transaction_failed"}));
+    pay.TellMissing({{"gold", 1, "Currency"}, {"key", 50, "Currency"}});
+    EXPECT_EQ(toasts.Shown, (std::vector<std::string>{"no gem", "toast_mes_payment_error Gems",
+                                                      "toast_mes_transaction_failed ", "no key"}));
 
     std::vector<RequirementsRecord> needs{{"gold", 30, "Currency"}, {"Armory", 9, "building_level"}};
     PayServices::PayOnRequirement(needs, container.Resolve<TransactionManager>(), "building").Result();

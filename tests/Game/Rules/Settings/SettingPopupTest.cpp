@@ -2,6 +2,7 @@
 
 #include "Game/Data/Blueprints/Blueprints.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
+#include "Kit/Auth/AuthService.h"
 #include "Support/Screens.h"
 
 using namespace Game;
@@ -20,4 +21,19 @@ TEST_F(ScreensTest, TheSettingsSwitchWhatIsHeardAndFelt) {
         EXPECT_EQ(settings.IsMuteVibration(), off);
         EXPECT_EQ(device.Count, off ? 0 : 1) << "the phone answers when it may";
     }
+}
+
+TEST_F(ScreensTest, TheAccountPageFollowsTheAccount) {
+    BindGameBlueprints(project);
+    InstallAuth(project);
+    InstallGameSounds(project);
+    InstallSettings(project);
+    Open<SettingPopupPresenter>();
+    Press("btnAccount");
+    const std::string guest = TextOf("txtAccount");
+    auto& auth = project.Resolve<IAuthService>();
+    Finish(auth.SignInAnonymouslyAsync());
+    Finish(auth.LinkAccountAsync(AuthProvider::Apple, "me"));
+    Press("btnAccount");
+    EXPECT_NE(TextOf("txtAccount"), guest);
 }

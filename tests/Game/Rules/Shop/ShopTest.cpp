@@ -1,6 +1,7 @@
 // Exchange packages: limits, prices and payouts are exactly those of the table.
 
 #include "Game/Rules/Services/DateTimeExtension.h"
+#include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Support/GameScreens.h"
@@ -66,7 +67,7 @@ TEST_F(ShopTest, APackageCostsWhatItSays) {
     EXPECT_EQ(Buy(shop().QueryExchangePackage("gold_small"), 2), "bought");
     EXPECT_EQ(Owned("gem"), 60);
     EXPECT_EQ(Owned("gold"), 1000);
-    EXPECT_EQ(Buy(shop().QueryExchangePackage("gold_large")), "Package not available");
+    EXPECT_EQ(Buy(shop().QueryExchangePackage("gold_large")), "Payment service Currency: not enough gem");
     EXPECT_EQ(Owned("gem"), 60);
     EXPECT_EQ(Buy(nullptr), "Package is null");
 }
@@ -95,6 +96,23 @@ TEST_F(ShopTest, WhatIsOwedIsGivenOnce) {
     shop().Owe(drawn);
     shop().Receive(drawn).Forget();
     EXPECT_EQ(Owned("gold"), 100);
+}
+
+TEST_F(ShopTest, WhatIsMissingIsNamed) {
+    auto told = [&] {
+        Frames(1);
+        const std::string text = TextOf("TextOnlyToastView/text");
+        Frames(180);
+        return text;
+    };
+    Own("gem", 0);
+    EXPECT_NE(Buy(shop().QueryExchangePackage("gold_small")), "bought");
+    EXPECT_EQ(told(), "Not enough Gem");
+    project.Resolve<PayServices>().TellMissing({{"gem", 0, "Currency"}, {"stone", 5, "Currency"}});
+    EXPECT_EQ(told(), "Not enough Stone");
+    EXPECT_EQ(Buy(shop().QueryExchangePackage("daily_gift")), "bought");
+    shop().PurchaseExchangePackage(shop().QueryExchangePackage("daily_gift"), 1, {}, {});
+    EXPECT_EQ(told(), "Not available right now");
 }
 
 TEST_F(ShopTest, AnOfferOfItsOwnEnds) {

@@ -2,11 +2,14 @@
 
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/CommonServices.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/BackpackShapes.h"
+#include "Game/Rules/UserData/HeroManager.h"
 #include "Game/Rules/UserData/ItemService.h"
+#include "Game/Screens/HeroScreens/HeroPanel.h"
 #include "Game/Screens/InventoryModule/BonusStatsEffectServices.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Game/Screens/InventoryScreens/CharacterTab.h"
@@ -46,6 +49,31 @@ TEST_F(InventoryScreenTest, AThingIsPulledOutOfTheListIntoThePack) {
     EXPECT_FALSE(runtime->CurrentSelectItemView);
     EXPECT_TRUE(IsShown("btnUnlockSlot"));
     ExpectOrder();
+}
+
+// Players pull at once, as with everything else on a phone. Only a list that has more to show scrolls instead.
+TEST_F(InventoryScreenTest, AQuickPullTakesAnItemOutOfAShortList) {
+    const std::string dagger = Add("W_Dagger");
+    Show();
+    auto pull = [&](const std::string& id) {
+        const Vector2 from = PlaceOf(CellOf(id));
+        Finger(PointerInput::Down, from);
+        Carry(from, BelowSlot(41));
+        Drop(BelowSlot(41));
+        Frames(5);
+    };
+    pull(dagger);
+    EXPECT_TRUE(User().GetCurrentPreset().contains(dagger));
+    ExpectOrder();
+
+    Close();
+    for (int i = 0; i < 6; ++i) Add("W_Bomb");
+    Show();
+    auto& list = Find<InventoryTabAdapter>("InventoryScreenView/inventoryTabAdapter");
+    const std::string first = list.Models().front().InventoryItem->Id;
+    pull(first);
+    EXPECT_FALSE(Holder(first));
+    EXPECT_GT(list.Position().y, 0);
 }
 
 TEST_F(InventoryScreenTest, ALessonMayHoldThePlayersHands) {
@@ -245,6 +273,35 @@ TEST_F(InventoryScreenTest, APurchaseThatAnswersLateOpensWhatWasChosen) {
     const auto& open = User().GetBackpack().CurrentBackpackSize;
     EXPECT_EQ(open.size(), 7u);
     EXPECT_EQ(open.back(), 33);
+}
+
+TEST_F(InventoryScreenTest, AReloadDuringAnUpgrade) {
+    const std::string dagger = Add("W_Dagger");
+    Own("gold", 10000);
+    Unlocks().SaveBaseItemLevelCap(3);
+    std::weak_ptr popup =
+        Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(dagger)});
+    Press("btnUpgrade");
+    screens->CleanUpAllScreen();
+    EXPECT_FALSE(popup.expired()) << "it still counts up the stats";
+    Frames(100);
+    EXPECT_TRUE(popup.expired());
+    EXPECT_EQ(Inventory().GetSpecificItem(dagger)->CurrentLevel, 2);
+}
+
+TEST_F(InventoryScreenTest, TheHeroTabFollowsPromotionsAndSwitches) {
+    Own("gold", 10000);
+    Own("arthur_heroshard", 500);
+    Unlocks().SaveBaseHeroLevelCap(9);
+    Open<InventoryScreenPresenter>(InventoryScreenModel{1});
+    const std::string tab = "InventoryScreenView/characterTabScreenView/heroLevel";
+    EXPECT_EQ(TextOf(tab), "1");
+    Open<HeroDetailScreenPresenter>(HeroModel{"Arthur"});
+    Press("HeroDetailView/upgradeHeroButton");
+    Frames(60);
+    Press("HeroDetailView/closeButton");
+    Frames(30);
+    EXPECT_EQ(TextOf(tab), "2");
 }
 
 TEST_F(InventoryScreenTest, ThingsThatAreGoneCostNothing) {
@@ -503,6 +560,31 @@ TEST_F(InventoryScreenTest, AHeroInShortFollowsHisNumbers) {
     SetDefaultWorld(nullptr);
 }
 
+TEST_F(InventoryScreenTest, BackPutsAHeldItemBackThenClosesTheFilterThenTheScreen) {
+    const std::string sword = User().GetCurrentPreset().begin()->first;
+    Show();
+    const std::vector<int> cells = Holder(sword)->OverLay();
+    PickUp(Holder(sword)->Owner());
+    Drop(PlaceOf(Holder(sword)->Owner()));
+    ASSERT_EQ(Holder(sword)->State(), EItemState::BackpackSettingState);
+    screens->GoBack();
+    Frames(5);
+    ASSERT_TRUE(Holder(sword));
+    EXPECT_EQ(Holder(sword)->OverLay(), cells);
+    EXPECT_EQ(Holder(sword)->State(), EItemState::BackpackPlacedState);
+
+    const std::string bar = "tools/sortingFilterTabController/";
+    Press(bar + "filterButton");
+    Frames(2);
+    screens->GoBack();
+    Frames(30);
+    EXPECT_FALSE(IsShown(bar + "dropDownContent"));
+    EXPECT_TRUE(IsShown("InventoryScreenView"));
+    screens->GoBack();
+    Frames(30);
+    EXPECT_FALSE(IsShown("InventoryScreenView"));
+}
+
 TEST_F(InventoryScreenTest, TheListShowsWhatWasAskedFor) {
     const std::string dagger = Add("W_Dagger"), coin = Add("E_Coin");
     Show();
@@ -564,6 +646,35 @@ TEST_F(InventoryScreenTest, AThingThatLiesWhereItLikesThanksForIt) {
 
     Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(boots)});
     EXPECT_TRUE(TextOf("abilityDescription").starts_with("Wants to lie below")) << TextOf("abilityDescription");
+}
+
+// The bonus of the item collection belongs to the player, not to the hero who was selected when it was earned.
+TEST_F(InventoryScreenTest, EveryHeroHasTheCollectionBonus) {
+    auto hasBonus = [&] {
+        return std::ranges::count(User().GetSelectedCharacter()->Abilities, "CollectorsPride",
+                                  &AbilityIdToLevel::AbilityId);
+    };
+    for (const char* kind : {"W_Dagger", "W_Bomb", "W_Pan"}) Add(kind);
+    Inventory().SetUnlockCollections(true);
+    Inventory().CheckCurrentCollectionLevel(true);
+    EXPECT_EQ(hasBonus(), 1);
+    Own("luna_heroshard", 1000);
+    Finish(project.Resolve<HeroManager>().UnlockCharacter("Luna"));
+    User().SelectCharacter("Luna");
+    EXPECT_EQ(hasBonus(), 0);
+    project.Signals().Fire<InitPlayerSignal>();
+    project.Signals().Fire<InitPlayerSignal>();
+    EXPECT_EQ(hasBonus(), 1);
+}
+
+TEST_F(InventoryScreenTest, ACommonItemOffersNoModifiers) {
+    auto isOffered = [&](Rarity rarity) {
+        auto item = project.Resolve<AssetService>().GetItemModel("W_Hammer", rarity, 1, 1);
+        Open<ShowItemDetailViewPresenter>(InventoryItemDetailModel{item});
+        return IsShown("ShowDetailView/btnSeeList");
+    };
+    EXPECT_FALSE(isOffered(Rarity::Common));
+    EXPECT_TRUE(isOffered(Rarity::Epic));
 }
 
 TEST_F(InventoryScreenTest, TheBarAboveHasWhatABetterOneTakes) {

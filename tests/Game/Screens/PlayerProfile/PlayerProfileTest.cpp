@@ -2,15 +2,20 @@
 
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 
+#include "Engine/Services/Cloud.h"
 #include "Engine/Services/Device.h"
+#include "Engine/Services/Identities.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Rules/Settings/GameSettingManager.h"
 #include "Game/Screens/CombatScreens/Signals.h"
 #include "Game/Screens/InventoryModule/InventoryModule.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Game/Screens/PlayerProfile/AccountLinkingService.h"
 #include "Game/Screens/PlayerProfile/CodePopups.h"
 #include "Game/Screens/PlayerProfile/CommunityPopup.h"
 #include "Game/Screens/PlayerProfile/LevelBonusPopup.h"
 #include "Game/Screens/PlayerProfile/RatingManager.h"
+#include "Kit/Auth/AuthService.h"
 #include "Kit/Backup/BackupService.h"
 #include "Support/GameScreens.h"
 
@@ -73,11 +78,48 @@ TEST_F(PlayerProfileTest, WhoChoosesALanguageStaysWhereHeIs) {
     StringTables::Changed();
     Frames(5);
     EXPECT_TRUE(IsShown("settingTabView"));
-    screens->GoBack(); // as the arrow does
+    Press("btnShowDropDown");
+    screens->GoBack();
+    Frames(30);
+    EXPECT_FALSE(IsShown("dropDownBg")) << "the list of languages";
+    EXPECT_TRUE(IsShown("settingTabView"));
+    screens->GoBack();
     Frames(30);
     EXPECT_FALSE(IsShown("settingTabView"));
     Open<PlayerProfileScreenPresenter>();
     EXPECT_TRUE(IsShown("profileTabView"));
+}
+
+TEST_F(PlayerProfileTest, AnAbandonedSignInPageBlocksNothing) {
+    Open<PlayerProfileScreenPresenter>();
+    Press("btnSettingTab");
+    Frames(5);
+    project.Resolve<LocalIdentities>().Answer = EAnswer::NeverComes;
+    Press("accountBindingAdapter/btnBind");
+    Frames(5);
+    Press("btnForceSave");
+    Frames(40);
+    EXPECT_TRUE(IsShown("UIPopupNotice")) << "it says where the progress was saved";
+}
+
+// The local profile is deleted after the upload: progress made in between would be lost.
+TEST_F(PlayerProfileTest, SigningOutBlocksInput) {
+    Start();
+    auto& accounts = project.Resolve<AccountLinkingService>();
+    Finish(project.Resolve<IAuthService>().SignInAnonymouslyAsync());
+    Finish(accounts.LinkAccountAsync(AuthProvider::EnginePlayerAccount));
+    Frames(60);
+    project.Resolve<LocalCloudSave>().Answer = EAnswer::NeverComes;
+    Log::Capture log;
+    accounts.ShowLogoutConfirmation();
+    Frames(40);
+    Press("BtnOk");
+    Frames(40);
+    EXPECT_TRUE(IsShown("UILoadingOverlayView"));
+    EXPECT_FALSE(EventSystem::Current().IsListening());
+    for (int i = 0; i < 3000 && !EventSystem::Current().IsListening(); ++i) Frame(0.1f);
+    EXPECT_FALSE(IsShown("UILoadingOverlayView")) << "the upload has failed";
+    EXPECT_TRUE(accounts.HasLinkedProviders());
 }
 
 TEST_F(PlayerProfileTest, AMilestoneForEachLevelTheHighestOnTop) {

@@ -3,14 +3,17 @@
 #include "Engine/Base/Clock.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/DeepLinks.h"
+#include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Rules/TownModel/ResourceGeneratorManager.h"
 #include "Game/Rules/TownModel/TownModel.h"
 #include "Game/Screens/ClaimReward/RewardService.h"
+#include "Game/Screens/HeroScreens/HeroPanel.h"
 #include "Game/Screens/InventoryModule/InventoryModule.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
 #include "Game/Screens/TownScreens/BookPopups.h"
+#include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Game/Screens/TownScreens/GeneratorPopup.h"
 #include "Game/Screens/TownScreens/HallPopups.h"
 #include "Game/Screens/TownScreens/SalvagePopups.h"
@@ -79,6 +82,45 @@ TEST_F(TownScreensTest, AHouseComesFromAnEmptyPlot) {
     EXPECT_TRUE(IsShown("CentralCommandView/upgradeButton"));
 }
 
+TEST_F(TownScreensTest, AReloadWhileABuildingPopupOpens) {
+    bool isCalled = false;
+    AskToBuild({"1", 0}, "Town_Center", [&] { isCalled = true; });
+    Frame();
+    screens->CleanUpAllScreen(); // and the popup that has asked is gone
+    Frames(60);
+    EXPECT_FALSE(isCalled);
+}
+
+TEST_F(TownScreensTest, TheHeroListFollowsPromotions) {
+    Open<BastionBuildingPresenter>(BuildingPlotModel{"1", 0});
+    Frames(30);
+    EXPECT_EQ(TextOf("heroItemListAdapter/Luna/heroLevel"), "0");
+    Open<HeroDetailScreenPresenter>(HeroModel{"Luna"});
+    Own("luna_heroshard", 1000);
+    Press("upgradeHeroButton");
+    Frames(60);
+    Press("HeroDetailView/closeButton");
+    Frames(30);
+    EXPECT_EQ(TextOf("heroItemListAdapter/Luna/heroLevel"), "1");
+}
+
+TEST_F(TownScreensTest, PopupsWithGemPricesShowTheGems) {
+    std::vector<std::string> header;
+    const Subscription listening = project.Signals().Subscribe<HandleManuallyCurrencyHeaderSignal>(
+        [&](const HandleManuallyCurrencyHeaderSignal& signal) { header = signal.CurrencyNames; });
+    Raise(0, "Town_Center", 1);
+    Raise(1, "Mining_Building", 1);
+    Raise(2, "Smelting_Building", 1);
+    Raise(3, "Salvage_Building", 1);
+    const std::vector<std::string> mine{"gold", "gem"}, smelter{"iron_ore", "stone", "gold_ore", "gem"}, salvage{"gem"};
+    Visit(1);
+    EXPECT_EQ(header, mine) << "it lists its products itself";
+    Visit(2);
+    EXPECT_EQ(header, smelter);
+    Visit(3);
+    EXPECT_EQ(header, salvage);
+}
+
 TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
     Raise(0, "Town_Center", 1);
     Raise(1, "Mining_Building", 1);
@@ -100,6 +142,8 @@ TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
     Press("WorkerArrangeView/confirmButton");
     Frames(30);
     EXPECT_EQ(Production().GetResourceCrafterData("stone")->WorkerCount, room);
+    const std::string skill = TextOf("stone/workerListAdapter/productionText");
+    EXPECT_TRUE(skill.ends_with("production") || skill.ends_with("speed") || skill.ends_with("cost")) << skill;
     EXPECT_EQ(TextOf("workerCountText"), Format("{0}/{0}", room));
 
     Press("tabBuilding/changeTabButton");
@@ -212,8 +256,24 @@ TEST_F(TownScreensTest, TheShedShowsWhatWasFound) {
     Frames(5);
     EXPECT_EQ(TextOf("ItemCollectionTypeDetailView/description"), title);
     EXPECT_FALSE(IsShown("ItemCollectionTypeAdapter"));
+    Press("itemCollectionAdapter/showItemDetailButton");
+    Frames(30);
+    EXPECT_NE(TextOf("txtLongDescription").find("Critical Chance: 5%"), std::string::npos);
+    screens->GoBack();
+    Frames(30);
     Press("ItemCollectionTypeDetailView/closeButton");
     EXPECT_TRUE(IsShown("ItemCollectionTypeAdapter"));
+}
+
+TEST_F(TownScreensTest, ACategoryWithARewardIsMarked) {
+    auto& quests = project.Resolve<QuestManager>();
+    const auto fights = quests.GetAllQuests(QuestProviderType::Achievement, "Fights");
+    ASSERT_FALSE(fights.empty());
+    Open<AchievementBuildingPresenter>(BuildingPlotModel{});
+    EXPECT_FALSE(IsShown("AchievementTypeItemView/news"));
+    quests.UpdateTaskStatus(fights[0], fights[0]->TaskProgress[0], QuestStatus::Completed);
+    Open<AchievementBuildingPresenter>(BuildingPlotModel{});
+    EXPECT_TRUE(IsShown("AchievementTypeItemView/news"));
 }
 
 TEST_F(TownScreensTest, OldThingsAreTakenApart) {

@@ -55,7 +55,7 @@ TEST(BusyPlacesTest, APhonePaintsThemInTime) {
             Scene::Find("Hero")->SetPosition({place.x, 0, place.y});
             for (int i = 0; i < 3; ++i) { // until the ground is there
                 game.Frame(1 / 60.f);
-                textures.BeginFrame();
+                textures.BeginFrame(true);
                 textures.Complete([&] {
                     batch.Clear();
                     WorldPainter(textures, batch).Paint(*Camera::Main(), Screen);

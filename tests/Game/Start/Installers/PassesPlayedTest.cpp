@@ -94,9 +94,10 @@ TEST_F(PassesPlayedTest, ASeasonFromItsFirstToItsLastDay) {
     const int paid = Owned("gem"), gold = Owned("gold");
     EXPECT_GT(paid, gems + 25) << "what he had not taken, with the pass";
     CloseAll();
-    ComeBackAfter(-50); // the clock is set back
+    ComeBackAfter(-50); // the clock was wrong: spring is still running, and its rewards stay claimed
     CloseAll();
-    EXPECT_EQ(player.Get<BattlePassCycleService>().CurrentCycleId(), "summer");
+    EXPECT_EQ(player.Get<BattlePassCycleService>().CurrentCycleId(), "spring");
+    EXPECT_TRUE(player.Get<BattlePassMileStoneManager>().IsUnlockPremium("spring"));
     EXPECT_EQ(Owned("gem"), paid);
     EXPECT_EQ(Owned("gold"), gold);
 }
@@ -136,12 +137,18 @@ TEST_F(PassesPlayedTest, TheFirstWeekInSevenDays) {
     EXPECT_EQ(Owned("gem"), after);
 }
 
-TEST_F(PassesPlayedTest, APassThatIsBoughtOnItsLastDay) {
+TEST_F(PassesPlayedTest, APassIsNotSoldInItsLastThreeDays) {
     auto& screens = player.Get<ScreenManager>();
     const auto left = player.Get<ElitePassManager>().GetPlayerRemainingSeconds("elite_1");
-    Clock::Advance(static_cast<double>(left) - 20 * 3600);
+    Clock::Advance(static_cast<double>(left) - 3 * 86'400 - 60);
     screens.OpenScreen<ElitePassPresenter>(ElitePassModel{}).Forget();
     player.Wait(1);
+    EXPECT_TRUE(player.Sees("btnPurchase"));
+    Clock::Advance(120);
+    player.Wait(2);
+    EXPECT_FALSE(player.Sees("btnPurchase"));
+    Clock::Advance(-120);
+    player.Wait(2);
     player.Tap("btnPurchase");
     player.Wait(3);
     EXPECT_TRUE(player.Get<ElitePassManager>().IsPassActive("elite_1"));
@@ -149,7 +156,7 @@ TEST_F(PassesPlayedTest, APassThatIsBoughtOnItsLastDay) {
     player.Wait(1);
     CloseAll();
     const int gems = Owned("gem");
-    ComeBackAfter(1);
+    ComeBackAfter(4);
     CloseAll();
     EXPECT_GT(Owned("gem"), gems) << "what he had earned";
     EXPECT_FALSE(player.Get<ElitePassManager>().IsPurchased("elite_1"));

@@ -5,6 +5,8 @@
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/Shop/ShopManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
+#include "Journey/Player.h"
 #include "Support/Worlds.h"
 
 using namespace Game;
@@ -48,6 +50,7 @@ TEST_F(PurchaseTest, TheStoreRefusesHesitatesAndSells) {
     Buy(pouch());
     EXPECT_EQ(answer, "refused");
     EXPECT_EQ(Has("gem"), gems);
+    EXPECT_EQ(log.Count(Log::Level::Error), 0u) << "there is no network";
 
     store.Answer = EAnswer::Succeeds;
     store.Defers = true; // waits for parental approval
@@ -88,4 +91,29 @@ TEST_F(PurchaseTest, AFilmThatEndsEarlyCostsNothing) {
     EXPECT_EQ(Has("gem"), gems - 20);
     EXPECT_EQ(Has("gold"), gold + 70);
     EXPECT_EQ(package->PurchaseOptions[0].RemainAmount(), 0);
+}
+
+TEST(MissingAssetTest, TheToastLeadsToTheShopUnlessTheHeroIsDead) {
+    Player player;
+    player.Start();
+    player.Wait(3);
+    player.Get<UnlockManager>().TryAddNewUnlockFeature("shop");
+    auto& wallet = player.Get<WalletManager>();
+    wallet.Pay("gem", wallet.Get("gem")->Get());
+    auto& shop = player.Get<ShopManager>();
+    auto buy = [&] {
+        shop.PurchaseExchangePackage(shop.QueryExchangePackage("gold_small"), 1, {});
+        player.Wait(0.1f);
+    };
+    StatDataElement& health = *player.World().Edit<StatHashMap>(player.Hero()).Find("Health");
+    const float full = health.BaseValue;
+    health.SetBaseValue(0);
+    buy();
+    EXPECT_FALSE(player.Sees("ButtonToastView"));
+    health.SetBaseValue(full);
+    buy();
+    player.Tap("ButtonToastView/button");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("ShopScreenView"));
+    EXPECT_FALSE(player.Sees("ButtonToastView"));
 }

@@ -161,6 +161,19 @@ TEST_F(TwoDevices, ProgressIsNeverLostBetweenThem) {
     EXPECT_EQ(Gold(), kept) << "he has decided for both";
 }
 
+TEST_F(TwoDevices, TheLogTellsHowThePlayerWasSignedIn) {
+    std::pair<EAnswer, const char*> starts[] = {
+        {EAnswer::NeverComes, "[GameInit] Auth failed: no answer yet. Continuing offline."},
+        {EAnswer::Succeeds, "[GameInit] Anonymous auth complete. PlayerId: "},
+        {EAnswer::Succeeds, "[GameInit] Auth session restored. PlayerId: "}};
+    for (const auto& [answer, message] : starts) {
+        Log::Capture log;
+        Take("a", answer);
+        ASSERT_TRUE(Comes("MainScreenView"));
+        EXPECT_TRUE(log.Contains(message)) << message;
+    }
+}
+
 TEST_F(TwoDevices, WithoutANetworkEverythingElseGoesOn) {
     int gold = 0;
     for (const EAnswer answer : {EAnswer::Fails, EAnswer::NeverComes}) {

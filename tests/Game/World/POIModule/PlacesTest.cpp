@@ -262,6 +262,7 @@ TEST_F(PlacesTest, OreGrowsAgain) {
     Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(290));
     Frames(10);
     EXPECT_EQ(find(), ore);
+    Go(50);
     Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(20));
     ASSERT_TRUE(Comes([&] { return find() && find() != ore && Is<InActiveState>(find()); }, 1));
     Clock::Reset();
@@ -284,6 +285,7 @@ TEST_F(PlacesTest, AFireMustBeLitAnew) {
     Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(290));
     Frames(10);
     EXPECT_EQ(find(), fire);
+    Go(50);
     Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(20));
     EXPECT_TRUE(Comes([&] { return find() && find() != fire && Is<InActiveState>(find()); }, 1));
     Clock::Reset();

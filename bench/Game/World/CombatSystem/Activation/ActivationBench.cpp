@@ -1,5 +1,5 @@
-// What the game's own ways to begin an ability and to find its targets cost in each frame, against the plain ones of the
-// kit: casters take turns by weight, ask who stands near and leave it to chance.
+// The game's own ability triggers and target searches (by weight, by distance, by chance), compared with the kit's
+// plain ones.
 
 #include "Engine/Entities/Workers.h"
 #include "Engine/Navigation/Agents.h"
@@ -20,7 +20,7 @@ using namespace Game;
 
 namespace {
 
-// An ability that hits one opponent within eight metres every second.
+// An ability that hits one opponent within 8 m every second.
 std::string Table(std::string_view begins, std::string_view finds) {
     auto cell = [](std::string text) {
         for (size_t at = 0; (at = text.find('"', at)) != std::string::npos; at += 2) text.insert(at, 1, '"');
@@ -84,7 +84,7 @@ struct Fight {
                               WorldTransform{}, TeamOwnerId{1 + i % 2}, StatHashMap{{"Health", 1e6f}}, Agent{},
                               AgentBody{}, AgentShape{}, CasterStopActivateAbilityTag{});
             world->Ensure<RequestAddOrUpgradeAbility>(unit).emplace_back("Strike", 1);
-            if (i % 10 == 0) Frames(1); // they do not all begin at once
+            if (i % 10 == 0) Frames(1); // spread over several frames
         }
         Frames(120);
     }

@@ -1,4 +1,4 @@
-// What the game's own steps of a blow cost: luck, armour, kinds, barriers, and all who remember it.
+// The game's damage pipeline (luck, armour, counter types, barriers), compared with plain arrays.
 
 #include "Engine/Entities/Transform.h"
 #include "Engine/Entities/Workers.h"
@@ -20,7 +20,7 @@ struct Blows {
     SystemList systems;
     std::unique_ptr<World> world;
 
-    // As many blows in every frame, each on somebody of its own.
+    // `count` hits in every frame, each on a different unit.
     Blows(int count, std::string_view word) {
         services.Bind<AbilityBlueprint>().FromInstance(abilities);
         RegisterTransforms(systems);
@@ -69,7 +69,7 @@ RATIO("1,000 blows a frame with all steps of the game against the kit's plain on
     return Ratio{[=] { full->Frames(30); }, [=] { plain->Frames(30); }};
 });
 
-// The same numbers in plain arrays: luck, the target's luck, armour, health.
+// The same calculation on plain arrays: luck, the target's luck, armour, health.
 struct PlainBlows {
     struct One {
         float Damage = 3, Health = 1e9f, Armor = 0.1f, MaxArmor = 0.6f, Evasion = 0, MaxEvasion = 0;

@@ -1,5 +1,4 @@
-// What weapons cost that fly out and come home without a pause. `WEAPONS=2000` in the environment prints where the time of
-// such a frame goes.
+// Weapons that fly out and return all the time. `WEAPONS=2000` in the environment prints the time of each system.
 
 #include "Engine/Entities/Workers.h"
 #include "Engine/Physics/Physics.h"
@@ -22,11 +21,11 @@ struct Armoury {
     Container services;
     SystemList systems;
     std::unique_ptr<World> world;
-    ConverterList strike; // the word that sends one out
+    ConverterList strike; // throws a weapon
     std::vector<Entity> requests;
     size_t next = 0;
 
-    // Four weapons for each unit, and a trigger that waits for each weapon.
+    // Four weapons per unit, and a trigger that waits for each weapon.
     explicit Armoury(int weapons) {
         services.Bind<AbilityBlueprint>().FromInstance(abilities);
         services.Bind<MiscParam>().FromInstance(params);
@@ -68,7 +67,7 @@ struct Armoury {
                           TriggerWhenWeaponCompleteReturn{});
         }
     }
-    // Every weapon is sent out once a second.
+    // Every weapon is thrown once a second.
     void Frames(int count) {
         while (count-- > 0) {
             CommandBuffer commands(*world);

@@ -1,4 +1,4 @@
-// Projectiles that fly to whom they chase in a curve, each a little differently.
+// Projectiles on a Bézier curve with random offsets.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Game/World/CombatSystem/Movers/Systems.h"
@@ -15,9 +15,9 @@ struct OffsetRange {
 
 struct MoveBezierToTarget {
     OffsetRange UpOffsetRange, RightOffsetRange;
-    bool UseTargetFowardAsOffsetDirection = false; // the curve lies as the flyer looks when it begins
+    bool UseTargetFowardAsOffsetDirection = false; // the offsets depend on the projectile's initial direction
     bool IsInitialized = false;
-    float TimeElapsed = 0; // 0 at the start, 1 at the end
+    float TimeElapsed = 0; // curve parameter, 0 to 1
     Vector3 Start, ControlPoint1, ControlPoint2, End;
     REFLECT(MoveBezierToTarget, UpOffsetRange, RightOffsetRange, UseTargetFowardAsOffsetDirection, IsInitialized,
             TimeElapsed, Start, ControlPoint1, ControlPoint2, End)
@@ -42,7 +42,7 @@ struct MoveBezierToTarget {
     }
 };
 
-// Throws the target of an effect along such a curve.
+// Moves the target of an effect along such a curve.
 struct AttachMoveBezierToTarget {
     OffsetRange UpOffset, RightOffset;
     REFLECT(AttachMoveBezierToTarget, UpOffset, RightOffset)

@@ -1,4 +1,4 @@
-// Conditions that abilities leave on somebody, and for how long.
+// Status effects: stun, blindness, durations from stats.
 
 #include "DamageFixture.h"
 #include "Engine/Navigation/Agents.h"
@@ -53,7 +53,7 @@ TEST_F(StatusTest, StatsSayHowLongSomethingLasts) {
 TEST_F(StatusTest, AnEffectGetsTheStatsItAsksFor) {
     struct {
         std::string_view Values;
-        float Speed, Range, Own; // afterwards; it had Speed 1 and Own 1
+        float Speed, Range, Own; // expected afterwards; both start at 1
     } cases[] = {
         {"", 5, 7, 0},
         {",\"MergePolicy\":\"KeepTargetIfExists\"", 1, 7, 1},

@@ -1,4 +1,4 @@
-// Where abilities send what they make and whom they hit.
+// Movement by abilities.
 
 #include "Engine/Navigation/Agents.h"
 #include "Engine/Physics/Physics.h"
@@ -23,7 +23,7 @@ struct MoversTest : WorldsTest {
         World().Add(thing, std::move(stats));
         return thing;
     }
-    // Gives an entity a word of the tables: a name, and what its cell says besides.
+    // Adds a converter of the tables to an entity: its name, and further JSON members.
     void Say(Entity entity, std::string_view word, std::string_view values = {}) {
         const std::string cell = Format(
             "[{{\"$type\":\"WayfarWorld.CombatSystem.AbilitySystemExtension.Components.{0}, Game.Scripts\"{1}{2}}}]",
@@ -38,7 +38,7 @@ struct MoversTest : WorldsTest {
         Say(effect, word, values);
         return effect;
     }
-    // Waits for a condition of a caster.
+    // Adds a trigger that waits for a condition of the caster.
     Entity Await(Entity caster, std::string_view word) {
         Entity trigger = World().Create(CasterComponent{caster}, CompletedTriggerHashSet{});
         Say(trigger, word);
@@ -96,7 +96,7 @@ TEST_F(MoversTest, ABlowPushesAsFarAsItsForceIsAboveTheWeight) {
     EXPECT_TRUE(World().IsOn<EnemyAggroComponent>(enemy)) << "a boss who takes root fights on";
 }
 
-// He stands still while the ground is built anew around him, as when the next room comes.
+// Knockback while the navigation mesh is rebuilt, as when a dungeon room is loaded.
 TEST_F(MoversTest, NobodyIsPushedThroughAWall) {
     auto square = [](float fromX, float toX) {
         return std::vector<Vector3>{{fromX, 0, -9}, {fromX, 0, 9}, {toX, 0, 9}, {toX, 0, -9}};
@@ -116,7 +116,7 @@ TEST_F(MoversTest, NobodyIsPushedThroughAWall) {
     EXPECT_GT(PlaceOf(enemy).x, 3);
     EXPECT_LT(PlaceOf(enemy).x, 4.3f);
 
-    // Nor does anybody run through it.
+    // Straight movement stops at the wall, too.
     World().Edit<LocalTransform>(enemy) = {{2, 0, 0}, Quaternion::LookRotation({1, 0, 0})};
     World().Edit<StatHashMap>(enemy).SetStatValue(StatName::MovementSpeed, 8);
     effect = Effect(enemy, enemy, "MoveAffectedTargetStraightForward");
@@ -248,7 +248,7 @@ TEST_F(MoversTest, TheyTurn) {
         Vector3 Look;
     } cases[] = {{"ForceRotation+_", "\"TargetEulerAngles\":{\"x\":0,\"y\":90,\"z\":0}", {1, 0, 0}},
                  {"RotateToTargetPosition", "\"OverrideYawOffset\":true", {1, 0, 0}},
-                 {"RotateToTargetPosition", "", {0, 0, 1}}, // its right side points there
+                 {"RotateToTargetPosition", "", {0, 0, 1}}, // its right side points to the target
                  {"SpinRotation+_", "\"DegreesPerSecond\":90", {1, 0, 0}},
                  {"ProjectileSlowRotation+_", "\"DegreesPerSecond\":90", {1, 0, 0}}};
     for (auto& turn : cases) {
@@ -304,7 +304,7 @@ TEST_F(MoversTest, WhileAnEffectLastsNobodyIsInTheWay) {
     EXPECT_LT(Distance(PlaceOf(enemy), {0, 0, 9}), 1.1f);
 }
 
-// Where a weak point is, a unit is hit; parts of a figure go with their place.
+// Colliders at the weak point, and colliders that follow a decoration slot.
 TEST_F(MoversTest, BodiesFollowTheFigure) {
     Entity enemy = AddEnemy("ShyCap", 1, {});
     Frames(4);
@@ -371,7 +371,7 @@ TEST_F(MoversTest, TablesKnowAllWordsOfMovement) {
     }
 }
 
-// Each of these acts once, before the flight that it is for.
+// Effects that act once before a flight begins.
 TEST_F(MoversTest, FlightsAreSetUpByStatsAndChance) {
     Entity flyer = Thing({}, {{"Range", 3}, {"MovementSpeed", 10}});
     World().Add(flyer, TargetPosition{{10, 0, 0}});

@@ -1,4 +1,4 @@
-#include "Game/Screens/CommonUIs/LoadingOverlay.h"
+#include "Game/Screens/Widgets/LoadingOverlay.h"
 
 #include "Engine/Base/Log.h"
 #include "Kit/UIModule/RootUICanvas.h"

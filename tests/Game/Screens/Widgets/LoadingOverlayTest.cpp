@@ -1,14 +1,15 @@
 // The overlay is reference-counted.
 
-#include "Game/Screens/CommonUIs/LoadingOverlay.h"
+#include "Game/Screens/Widgets/LoadingOverlay.h"
 
-#include "Game/Screens/CommonUIs/HeaderCurrencyManager.h"
-#include "Support/GameScreens.h"
+#include "Game/Screens/Widgets/Widgets.h"
+#include "Support/Screens.h"
 
 namespace Game {
 
-TEST_F(GameScreensTest, TheLastRequestTakesTheOverlayAway) {
-    InstallCommonUIs(project);
+TEST_F(ScreensTest, TheLastRequestTakesTheOverlayAway) {
+    RegisterWidgets();
+    project.Bind<UILoadingOverlayService>();
     Start();
     auto& overlay = project.Resolve<UILoadingOverlayService>();
     auto isThere = [&] {

@@ -1,0 +1,49 @@
+// Battle pass screen.
+
+#include "Game/Screens/BattlePassScreens/BattlePassMileStoneScreen.h"
+
+#include "Game/Rules/BattlePass/BattlePassCycleService.h"
+#include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
+#include "Game/Rules/EventTimeline/EventTimeline.h"
+#include "Game/Rules/Shop/ShopManager.h"
+#include "Game/Screens/ClaimReward/RewardService.h"
+#include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Support/GameScreens.h"
+
+namespace Game {
+namespace {
+
+struct BattlePassScreensTest : GameScreensTest {
+    BattlePassScreensTest() {
+        Clock::Set(DateTime(2027, 1, 1, 9, 0, 0, DateKind::Utc));
+        InstallEventTimeline(project);
+        InstallInventoryScreens(project);
+        InstallClaimReward(project);
+        InstallShop(project);
+        InstallBattlePass(project);
+        InstallBattlePassScreens(project);
+        Start();
+        Frames(60);
+    }
+    ~BattlePassScreensTest() override { Clock::Reset(); }
+};
+
+TEST_F(BattlePassScreensTest, ADoubleTapBuysOneStep) {
+    auto& milestones = project.Resolve<BattlePassMileStoneManager>();
+    ASSERT_TRUE(milestones.UnlockPremium(milestones.CurrentBpId(), false));
+    Own("gem", 1000);
+    const int level = milestones.GetCurrentAndNextProgress(1).first->Level;
+    Open<BattlePassMileStoneScreenPresenter>();
+    Press("btnUnlockNextMileStone");
+    Frames(10);
+    Press("btnUnlockNextMileStone");
+    Frames(40);
+    EXPECT_EQ(milestones.GetCurrentAndNextProgress(1).first->Level, level + 1);
+    const int price = 1000 - Owned("gem");
+    Press("btnUnlockNextMileStone");
+    Frames(10);
+    EXPECT_EQ(Owned("gem"), 1000 - 2 * price) << "the list has moved to the first step";
+}
+
+} // namespace
+} // namespace Game
