@@ -82,7 +82,7 @@ TEST_F(SeenWorldsTest, TheOverviewsSignsGoWithIt) {
     };
     const Entity house = build(0, "Town_Center");
     towns.FinishBuildBuilding("1", 0);
-    const Entity underway = build(1, "Storage");
+    const Entity underway = build(1, "Mining_Building");
     const auto isShown = [&](Entity plot) {
         const auto* sign = World().Find<ViewLink<InteractiveButton>>(World().Get<InteractiveComponent>(plot).Value);
         return sign && sign->Value && sign->Value->button->Owner().IsSetActive();
