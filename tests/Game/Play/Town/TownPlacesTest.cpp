@@ -76,6 +76,7 @@ TEST_F(TownPlacesTest, WhatEndedWhileNobodyPlayedIsFinishedOnce) {
 // Signs that stayed behind the camera once took all touches.
 TEST_F(SeenWorldsTest, TheOverviewsSignsGoWithIt) {
     auto& towns = Get<TownManager>();
+    towns.AddTown("1", false);
     const auto build = [&](int index, const char* house) {
         towns.StartBuildBuilding("1", index, house, 1, true, true).Result();
         return World().Create(BuildingSlotComponent{"plot", "1", index}, LocalTransform{}, WorldTransform{});
