@@ -94,8 +94,8 @@ TEST_F(ObjectPools, GivesEachSceneItsOwnServices) {
     (void)DefineComponent<Counter>();
     original.SetActive(false);
     const Counter& counter = original.Add<Counter>();
-    for (int load = 0; load < 3; ++load) {
-        Container services;
+    std::array<Container, 3> scenes;
+    for (Container& services : scenes) {
         services.Bind<Purse>();
         CurrentContainer current(services);
         Counter& first = pools.Spawn(counter, &layer);
