@@ -55,6 +55,20 @@ PathStatus Navigation::FindPath(Vector3 from, Vector3 to, Buffer<Vector3>& corne
     return FindPath(Locate(from, Beside), to, Beside, corners);
 }
 
+Vector3 Navigation::NextCorner(Vector3 from, Vector3 target) const {
+    std::optional<Vector3> end;
+    for (float radius : {2.f, 16.f, 1000.f}) { // large searches are slow
+        if (!end) end = Nearest(target, radius);
+    }
+    Buffer<Vector3> corners;
+    if (!end || FindPath(from, *end, corners) == PathStatus::None) return target;
+    constexpr float passed = 0.25f; // metres
+    for (Vector3 corner : corners) {
+        if (DistanceSquared(corner, from) > passed * passed) return corner;
+    }
+    return target;
+}
+
 NavLocation Navigation::Slide(const NavLocation& from, Vector3 to) const {
     if (!Knows(from)) return {};
     if (const NavMesh* mesh = Find(from.Mesh)) return mesh->Slide(from, to);

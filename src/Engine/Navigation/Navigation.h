@@ -19,6 +19,9 @@ public:
     std::optional<Vector3> Nearest(Vector3 point, float radius) const;
     // Both ends may be slightly beside the mesh. Writes the corners of the path, the last of which is its end.
     PathStatus FindPath(Vector3 from, Vector3 to, Buffer<Vector3>& corners) const;
+    // The next corner on the way to the target, for direction arrows. If the target's ground isn't loaded, the path leads as
+    // near to it as possible. Without a path: the target.
+    Vector3 NextCorner(Vector3 from, Vector3 target) const;
     // None if the point isn't on the mesh; `limit` if no edge is that near.
     std::optional<float> DistanceToEdge(Vector3 point, float limit) const;
 

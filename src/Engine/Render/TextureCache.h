@@ -41,7 +41,7 @@ public:
     explicit TextureCache(SDL_Renderer* renderer) : atlas(renderer) {}
 
     // Once before each frame. `isExact`: nothing is stretched in it.
-    void BeginFrame(bool isExact);
+    void BeginFrame(bool isExact = true);
     template<class F> void Complete(F&& frame) {
         for (int round = 0; round < 4; ++round) {
             isAwaited = isStretched = false;

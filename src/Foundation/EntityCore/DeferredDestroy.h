@@ -1,6 +1,6 @@
 #pragma once
-// Lets an entity go without pulling it from under those who still read it in this frame: it is marked, hidden if wanted,
-// and destroyed at the beginning of the next frame of battle.
+// Deferred destruction of entities: marks an entity, disables it if wanted, and destroys it at the start of the next
+// frame of battle, so that systems of this frame can still read it.
 
 #include "Engine/Entities/World.h"
 
@@ -12,7 +12,7 @@ namespace Foundation {
 
 struct DeferredDestroyEntityTag {};
 
-// `Target` is the World or a CommandBuffer. Disabling takes the linked group along.
+// `Target` is the World or a CommandBuffer. Disabling includes the entity's linked group.
 template<class Target> void RequestDeferredDestroy(Target& target, Entity entity, bool isDisabled = true) {
     if (!entity) return;
     target.Add(entity, DeferredDestroyEntityTag{});

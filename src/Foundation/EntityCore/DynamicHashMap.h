@@ -1,6 +1,6 @@
 #pragma once
-// A small map or set that lives inside a component: the stats of a unit, the conditions a trigger has met. It holds some
-// tens of entries, which lie side by side in the order they came; asking and changing allocate nothing.
+// Small map and set for use in components. Linear search over contiguous keys, in insertion order; for some tens of
+// entries. Look-ups and changes of existing entries allocate nothing.
 
 #include "Engine/Base/Pool.h"
 
@@ -30,7 +30,7 @@ public:
         return found ? *found : fallback;
     }
 
-    // False, and nothing changed, when the key is there.
+    // Returns false, and changes nothing, when the key exists.
     bool TryAdd(const Key& key, Value value) {
         if (Find(key)) return false;
         keys.push_back(key);
@@ -64,7 +64,7 @@ public:
 private:
     size_t PlaceOf(const Key& key) const { return std::find(keys.begin(), keys.end(), key) - keys.begin(); }
 
-    std::vector<Key, PoolAllocator<Key>> keys; // apart from the entries: looking through them is the everyday case
+    std::vector<Key, PoolAllocator<Key>> keys; // separate from the values, because most calls only search the keys
     std::vector<Entry, PoolAllocator<Entry>> entries;
 };
 
@@ -75,7 +75,7 @@ public:
     auto begin() const { return items.begin(); }
     auto end() const { return items.end(); }
     bool Contains(const T& item) const { return std::find(items.begin(), items.end(), item) != items.end(); }
-    // False when it is there already.
+    // Returns false when the key exists.
     bool Add(const T& item) {
         if (Contains(item)) return false;
         items.push_back(item);

@@ -1,6 +1,6 @@
 #pragma once
-// What every world of the game can do, whatever is played in it: game states, deferred ends, places, physics, paths,
-// scenes that become entities, and views.
+// Installs what all game worlds share: game states, deferred destruction,
+// transforms, physics, navigation, entity scenes, views.
 
 #include "Engine/Entities/System.h"
 

@@ -1,20 +1,19 @@
 #pragma once
-// Every entity that the game builds from data comes from a factory, so that all begin alike: placed at the origin, then
-// given what their kind needs. A factory builds into the world at once or into a list of commands; both take the same
-// words (Add, Switch, …), so one function serves both.
+// Base classes of entity factories. A factory builds directly in the World or records into a CommandBuffer; both have
+// the same methods (Add, Switch, …), so one function serves both.
 
 #include "Engine/Entities/Transform.h"
 
 namespace Foundation {
 
-// A new entity that stands at the origin. `Target` is the World or a CommandBuffer.
+// Creates an entity with a transform at the origin. `Target` is the World or a CommandBuffer.
 template<class Target> Entity CreatePlaced(Target& target) { return target.Create(LocalTransform{}, WorldTransform{}); }
 
 struct IEntityFactory {
     virtual ~IEntityFactory() = default;
 };
 
-// Builds one kind of entity from its data: a table record, a saved item, a name.
+// Factory: creates one kind of entity from its data, such as a table record, a saved item or a name.
 template<class T, class Target = World> class BaseEntityFactory : public IEntityFactory {
 public:
     virtual Entity CreateEntity(Target& target, const T& data) {
@@ -27,7 +26,7 @@ protected:
     virtual void InitComponents(Target& target, Entity entity, const T& data) = 0;
 };
 
-// The same, but what it builds is a template, made to be copied.
+// Factory for templates (prefabs), which are copied and take part in no query.
 template<class T, class Target = World> class BaseEntityPrefabFactory : public BaseEntityFactory<T, Target> {
 public:
     Entity CreateEntity(Target& target, const T& data) override {

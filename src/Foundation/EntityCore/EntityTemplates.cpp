@@ -44,11 +44,11 @@ private:
                 prefab.Scene = LoadEntityScene(world, prefab.File);
             } catch (const std::exception& error) { Log::Error("Prefab {0} cannot be read: {1}", name, error.what()); }
             prefab.Failed = !prefab.Scene;
-            return; // its entities come at the beginning of the next frame
+            return; // the entities of the scene are created at the start of the next frame
         }
         Entity section = world.Get<SectionElement>(prefab.Scene)[0].Section;
         if (!world.Has<SectionLoaded>(section)) return;
-        // The root is the first entity that stands below no other; all of them are copied with it.
+        // The root is the first entity without a parent. All entities of the section are copied with it.
         std::vector<Entity> all;
         world.ForEach<IncludeDisabled>([&](Entity who, const SceneSection& mark) {
             if (mark.Section != section) return;
@@ -60,7 +60,7 @@ private:
         Buffer<LinkedEntity> group{{prefab.Root}};
         for (Entity who : all) {
             if (who != prefab.Root) group.push_back({who});
-            world.Remove<SceneSection>(who); // copies do not go with the file
+            world.Remove<SceneSection>(who); // otherwise unloading the scene would destroy the copies
             world.Add(who, TemplateTag{});
         }
         world.Add(prefab.Root, std::move(group));

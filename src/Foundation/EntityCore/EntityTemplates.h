@@ -1,24 +1,24 @@
 #pragma once
-// Entities whose look is made of entities too. The template of that look lies in a scene file of its own, is loaded when
-// the first one asks for it, and each asker gets a copy as a child that lives and dies with it.
+// Entity prefabs as views: the prefab is a scene file, loaded on first use,
+// and each entity that names it gets a copy as a child.
 //
-//     # in the scene of a region: which templates it brings along
+//     # in a region's scene: the prefabs that can be used there
 //     looks  EntityPrefabRegistration names=["FireRing","IceRing"]
 //
-//     AddViewAssetPathComponent(world, ring, "FireRing", false);          // … and who wants one
+//     AddViewAssetPathComponent(world, ring, "FireRing", false);          // ring: the entity that gets the copy
 
 #include "Engine/Scene/EntityScene.h"
 #include "Foundation/EntityCore/ViewAssets.h"
 
 namespace Foundation {
 
-// One registered template. Of two with the same name the first counts.
+// A registered prefab. The first one of a name counts.
 struct EntityPrefabReferenceElement {
     using Kind = BufferElement;
     Name PrefabName;
     SceneId Prefab;
 };
-// The answer to an EntityPrefabReferenceId.
+// The loaded prefab for an entity's EntityPrefabReferenceId.
 struct PrefabLoadResult {
     Entity PrefabRoot;
 };
@@ -26,9 +26,9 @@ struct VisualEntityLink {
     Entity Value;
 };
 
-// On objects of entity scenes.
+// ---- Components of objects in entity scenes
 struct EntityPrefabRegistration : Component {
-    std::vector<std::string> Names; // of scenes
+    std::vector<std::string> Names; // names of scene files
     REFLECT(EntityPrefabRegistration, Names)
 };
 struct ViewAssetPath : Component {

@@ -56,7 +56,7 @@ void DestroyWithAnimationListener::Update() {
     if (IsDestroy) Kit::Recycle(Owner());
 }
 
-// ---- Object first ---------------------------------------------------------------------------------------------------
+// ---- Objects that create their entity
 
 void EntityBehaviour::Awake() {
     if (World* world = DefaultWorld()) {
@@ -115,13 +115,13 @@ void EntityBehaviour::DestroyLinkedEntity() {
 void EntityBehaviour::CleanupEntityBehaviour() {
     if (std::exchange(isCleanedUp, true)) return;
     DestroyLinkedEntity();
-    LinkedEntity = NoEntity; // the pool may hand the object out again at once, or in another world
+    LinkedEntity = NoEntity; // before recycling: the pool may reuse the object at once, or in another world
     Kit::Recycle(Owner());
 }
 
 namespace {
 
-// Gives every entity with an address its object.
+// Spawns the view object of every entity with an address.
 struct GenerateGameObjectHybridSystem final : System {
     void OnUpdate() override {
         ForEach<Without<GameObjectHybridLink, MissingViewTag>>([&](Entity who, const AddressablePathComponent& path,
@@ -141,7 +141,7 @@ struct GenerateGameObjectHybridSystem final : System {
 
     void Generate(Entity who, Name address, const Matrix4& place) {
         Object& object = Kit::ObjectPoolManager::Instance().Spawn(address.View(), nullptr, place.T, place.Rotation());
-        // What nobody has drawn yet is a figure of that name.
+        // Fallback for an empty template: a placeholder figure for the address.
         if (object.Components().empty() && object.Children().empty())
             object.Add<SkeletonView>().Address = address.View();
         auto* link = object.Get<InitGameObjectHybridLink>();
@@ -155,7 +155,7 @@ struct GenerateGameObjectHybridSystem final : System {
 
 } // namespace
 
-// The entities go where their objects have gone: those of a drop that leaps, or of the camera.
+// Copies the transform of objects to their entities (`EntityBehaviour::TakesEntityAlong`), such as the camera.
 struct SyncEntityPlaceSystem final : System {
     static constexpr auto Order =
         In<SimulationGroup>.First().After<BeginSimulation>().Before<MoveAgentsSystem, FixedStepGroup>();
@@ -167,7 +167,7 @@ struct SyncEntityPlaceSystem final : System {
             const Vector3 position = object->Position();
             const Quaternion rotation = object->Rotation();
             const LocalTransform& place = world.Get<LocalTransform>(who);
-            if (place.Position == position && place.Rotation == rotation) return; // who stands still costs nothing
+            if (place.Position == position && place.Rotation == rotation) return; // no write: change filters stay quiet
             LocalTransform& moved = world.Edit<LocalTransform>(who);
             moved.Position = position;
             moved.Rotation = rotation;
@@ -175,7 +175,7 @@ struct SyncEntityPlaceSystem final : System {
     }
 };
 
-// The objects go where their entities have gone.
+// Copies the transform of entities to their view objects.
 struct SyncGameObjectTransformSystem final : System {
     static constexpr auto Order = In<SimulationGroup>.Last().After<EndSimulation>();
 
@@ -197,7 +197,7 @@ struct SyncGameObjectTransformSystem final : System {
     }
 };
 
-// The entity has gone, or shall have no look any more.
+// Recycles the view object when its entity was destroyed or has lost its address.
 struct DestroyGameObjectHybridSystem final : System {
     static constexpr auto Order = In<PresentationGroup>.Last().After<DispatchEventToListenerSystem>();
 
@@ -212,7 +212,7 @@ struct DestroyGameObjectHybridSystem final : System {
             listener ? listener->DestroyGameObject() : Kit::Recycle(*object);
         });
     }
-    // The world ends, and nothing of it stays to be seen.
+    // Recycles all views when the world ends.
     void OnDestroy() override {
         ForEach<IncludeDisabled, Present<GameObjectHybridLink>>([](const GameObjectHybridLink& link) {
             if (link.Value) Kit::Recycle(*link.Value);
@@ -221,19 +221,19 @@ struct DestroyGameObjectHybridSystem final : System {
 };
 
 namespace {
-// The game has destroyed the entity of an object that was there first.
+// Recycles the object of an `EntityBehaviour` whose entity was destroyed.
 struct CleanupEntityBehaviourViewSystem final : System {
     static constexpr auto Order = In<SimulationGroup>.Last();
 
     void OnUpdate() override {
         ForEach<Without<WorldTransform>>([&](Entity who, const EntityBehaviourCleanupLink& link) {
             Ref<EntityBehaviour> behaviour = link.Value;
-            // At once: the pool may give the object to the next entity before this frame ends.
+            // Immediately: the pool may give the object to the next entity within this frame.
             world.Remove<EntityBehaviourCleanupLink>(who);
             if (behaviour && behaviour->LinkedEntity == who) behaviour->CleanupEntityBehaviour();
         });
     }
-    // Objects that stay get a new entity in the next world.
+    // Objects that outlive the world get a new entity in the next one.
     void OnDestroy() override {
         ForEach<IncludeDisabled>([](Entity who, const EntityBehaviourCleanupLink& link) {
             if (link.Value && link.Value->LinkedEntity == who) link.Value->LinkedEntity = NoEntity;

@@ -1,8 +1,8 @@
 #pragma once
-// What the player sees of an entity is an object of the scene: a figure, a drop, a portal. The two know each other.
+// Links between entities and scene objects (their views).
 //
-// Entity first: one with an `AddressablePathComponent` gets its object from the pool, which moves with it and goes back
-// when the entity goes. Object first: an `EntityBehaviour` makes an entity for its object and lives and dies with it.
+// An entity with an `AddressablePathComponent` gets a pooled object that follows it and is recycled with it. An object
+// with an `EntityBehaviour` creates its own entity, which is destroyed with the object.
 
 #include "Engine/Animation/Animator.h"
 #include "Engine/Entities/Transform.h"
@@ -17,52 +17,53 @@ struct GameObjectHybridLink {
     using Kind = Cleanup;
     Ref<Object> Value;
 };
-// On an entity whose object was there first, if it moves with it.
+// On the entity of an `EntityBehaviour`: the object that follows the entity.
 struct TransformHybridLink {
     Ref<Object> Value;
 };
-// On an entity that moves with its object.
+// On the entity of an `EntityBehaviour`: the object that the entity follows.
 struct ObjectPlaceLink {
     Ref<Object> Value;
 };
 struct AnimatorHybridLink {
     Ref<Animator> Value;
 };
-// Its object could not be made; nobody waits for it or tries again.
+// The view could not be created. Systems neither wait for it nor try again.
 struct MissingViewTag {};
 
 enum class AnimationTrigger { AttackA, AttackB, Damaged, Victory, Dead, Idle };
 REFLECT_ENUM(AnimationTrigger, AttackA, AttackB, Damaged, Victory, Dead, Idle)
-// Every write fires the trigger; of several in one frame, the last.
+// Each write fires the trigger; of several writes in one frame, the last counts.
 struct AnimationTriggerComponent {
     AnimationTrigger Value = AnimationTrigger::Idle;
     void ChangeState(AnimationTrigger next) { Value = next; }
 };
 
-// On the object of an entity: whose it is.
+// On a view object: links it to its entity.
 class InitGameObjectHybridLink : public Component {
 public:
     Entity LinkedEntity;
     void Init(World& world, Entity entity); // binds all view scripts of the object
 
 private:
-    // Found once; a pooled object serves many entities.
+    // Cached, because a pooled object serves many entities.
     std::vector<Ref<IEntityViewMono>> views;
     std::vector<Ref<IViewMonoListener>> listeners;
     Ref<Animator> animator;
     bool searched = false;
 };
 
-// A component that decides itself what becomes of the object when its entity has gone. Without one the pool takes it.
+// Component that handles the end of its object when the entity was destroyed.
+// Without one the object returns to the pool.
 struct IDestroyListener {
     virtual ~IDestroyListener() = default;
     virtual void DestroyGameObject() = 0;
 };
 
-// Plays the animation "Dead" to its end first.
+// Plays the animation "Dead" before the object is destroyed.
 class DestroyWithAnimationListener : public Component, public IDestroyListener {
 public:
-    bool IsDestroy = true; // else the object stays as it lies
+    bool IsDestroy = true; // false: the object stays in the scene
     REFLECT(DestroyWithAnimationListener, IsDestroy)
 
     void DestroyGameObject() override;
@@ -73,11 +74,11 @@ private:
     bool dying = false;
 };
 
-// An object with an entity of its own: a camera, a point on the map, something that can be picked up.
+// An object with an entity of its own, such as a camera, a map point or a dropped item.
 class EntityBehaviour : public Component {
 public:
-    // Who follows whom: a drop goes where its entity goes, a camera takes its entity along. With both marks each can be
-    // moved, and the other comes after.
+    // SyncEntityTransform: the object follows the entity (drops). TakesEntityAlong: the entity follows the object
+    // (cameras). With both, whichever was moved leads.
     bool SyncEntityTransform = false, TakesEntityAlong = false;
     Entity LinkedEntity;
     REFLECT(EntityBehaviour, SyncEntityTransform, TakesEntityAlong)
@@ -90,11 +91,11 @@ public:
     // Destroys the entity and gives the object back to its pool; the next user gets a new entity.
     void CleanupEntityBehaviour();
     void DestroyLinkedEntity();
-    World* ValidateWorld() const; // the world in which its entity lives; none when there is no entity
+    World* ValidateWorld() const; // the world in which the linked entity exists, or null
 
 protected:
     virtual void AwakeInternal() {}
-    virtual void OnEnableInternal() {} // not when this gives it a new entity
+    virtual void OnEnableInternal() {} // not called while this component creates a new entity
     virtual void OnDisableInternal() {}
     virtual void OnDestroyInternal() {}
     virtual void BindEntity(World&, Entity) {}
@@ -108,7 +109,7 @@ struct EntityBehaviourCleanupLink {
     Ref<EntityBehaviour> Value;
 };
 
-// Steps of the frame, for whoever has to come before or after them.
+// ---- Systems that others name in `Before` or `After`
 struct SyncEntityPlaceSystem;         // entities follow their objects, before agents move and physics looks
 struct SyncGameObjectTransformSystem; // objects follow their entities, last in simulation
 struct TriggerAnimationSystem;        // last in presentation, then …

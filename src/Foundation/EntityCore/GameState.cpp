@@ -6,7 +6,7 @@
 namespace Foundation {
 
 namespace {
-// Systems that must not run leave by their groups; agents are the engine's own and know nothing of states.
+// State groups stop their systems; navigation agents belong to the engine and are stopped here.
 void LetAgentsWalk(World& world, Entity state, Name current) {
     current == "Pause" ? world.Add(state, AgentsStandStill{}) : world.Remove<AgentsStandStill>(state);
 }
@@ -42,7 +42,7 @@ struct ChangeGameStateSystem final : System {
     void OnUpdate() override {
         ForEach([&](Entity who, CurrentGameState& current, PreviousGameState& previous,
                     const RequestChangeGameState& request, Switch<RequestChangeGameState> pending) {
-            // A request for the state that already is stays and waits for a better one.
+            // A request for the current state stays pending until another one replaces it.
             if (!request.IsForce && request.NextState == current.Value) return;
             previous.Value = current.Value;
             current.Value = request.NextState;

@@ -1,7 +1,6 @@
 #pragma once
-// The world is in one game state at a time, a short name such as "Loading", "InBattle", "Pause" or "GameOver", and the
-// state decides which groups of systems run. Nobody writes it: a change is asked for and comes at the very end of the
-// frame, so that every group of one frame sees the same state.
+// Game state of a world, such as "Loading", "InBattle", "Pause" or "GameOver": decides which system groups run. Change
+// it by a request; it is applied at the end of the frame, so that all groups of a frame see the same state.
 
 #include "Engine/Base/Name.h"
 #include "Engine/Entities/System.h"
@@ -16,10 +15,10 @@ struct PreviousGameState {
     Name Value;
     REFLECT(PreviousGameState, Value)
 };
-// On while a change waits.
+// Enabled while a request is pending.
 struct RequestChangeGameState {
     using Kind = Enableable;
-    bool IsForce = false; // also when the state is already the current one
+    bool IsForce = false; // apply the request even if the state is the current one
     Name NextState;
     REFLECT(RequestChangeGameState, IsForce, NextState)
 };
@@ -43,7 +42,7 @@ protected:
     bool ShouldRun() override;
 };
 
-// The very last step of a frame, behind all of presentation.
+// The last system of a frame, after all of presentation.
 struct ChangeGameStateSystem;
 
 void RegisterGameState(SystemList& systems);

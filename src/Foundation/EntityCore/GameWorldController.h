@@ -1,6 +1,6 @@
 #pragma once
-// Brings the world of a play scene into being, lets it run with the application's frames, and takes it down again.
-// A system or group that belongs to one world only says so with `OnlyIn`; all others come to life in every world.
+// Creates the ECS world of a play scene, updates it every frame, and destroys it with the scene. A system or group with
+// `OnlyIn` exists in the named world only; all others exist in every world.
 
 #include "Engine/Base/Subscription.h"
 #include "Engine/Entities/System.h"
@@ -9,11 +9,11 @@ namespace Foundation {
 
 class GameWorldController {
 public:
-    // The services of the world's systems come from this container.
+    // `services` provides what systems take as constructor parameters.
     GameWorldController(const SystemList& systems, Container* services) : systems(systems), services(services) {}
     virtual ~GameWorldController() { Cleanup(); }
 
-    // `isDefault`: the world that everybody means who is not told which.
+    // With `isDefault`, DefaultWorld() returns this world.
     virtual void Initialize(const std::string& worldName, bool isDefault);
     void Cleanup();
     bool IsWorldAlive() const { return world != nullptr; }

@@ -1,6 +1,6 @@
 #pragma once
-// Random numbers for the rules of play. Every thread draws from a stream of its own, without locks; all streams are
-// seeded once a run, or by a test that wants the same battle twice.
+// Random number generator (xorshift) for the game's rules. Each thread has its own stream, without locks. `Seed` makes
+// a run reproducible, for example in tests.
 
 #include "Engine/Base/Math.h"
 
@@ -8,12 +8,12 @@
 
 namespace Foundation {
 
-// One 32-bit xorshift stream. A draw gives the state as it is and then moves on; the state is never 0.
+// A 32-bit xorshift stream. `Draw` returns the current state, then advances it; the state is never 0.
 class RandomStream {
 public:
     constexpr explicit RandomStream(uint32_t state = 1) : state(state ? state : 1) {}
-    // The same numbers for the same index in every run, and others for its neighbours: for what must not depend on who
-    // draws first, such as the places of a wave.
+    // Returns the same stream for the same index in every run, for results that must not depend on the order of draws,
+    // such as the positions of a wave.
     static RandomStream FromIndex(uint32_t index);
 
     constexpr uint32_t Draw() {
@@ -25,7 +25,7 @@ public:
     }
     constexpr uint32_t State() const { return state; }
 
-    // Ranges hold their lower bound and not the upper one. Only Range asks whether there is anything between them.
+    // Ranges include the lower bound and exclude the upper one. Only `Range` accepts an empty range.
     bool NextBool() { return Draw() & 1; }
     std::array<bool, 4> NextBool4(); // one draw; each true when its bit is 0
     int32_t NextInt() { return static_cast<int32_t>(Draw() ^ 0x80000000u); }
@@ -56,8 +56,8 @@ private:
 
 namespace GlobalRandom {
 
-void Seed(uint32_t seed); // all streams anew
-RandomStream& Thread();   // the calling thread's own
+void Seed(uint32_t seed); // reseeds the streams of all threads
+RandomStream& Thread();   // the stream of the calling thread
 
 inline int32_t Range(int32_t min, int32_t max) { return Thread().Range(min, max); }
 inline float Range(float min, float max) { return Thread().Range(min, max); }

@@ -1,11 +1,11 @@
 #pragma once
-// Entities that belong together: the children move, live and die with the root.
+// Parent-child relations of entities: children move and are destroyed with their root.
 
 #include "Engine/Entities/Transform.h"
 
 namespace Foundation {
 
-// Makes a linked group that begins with the entity itself, if it has none by then.
+// Adds the buffer `LinkedEntity` (entities destroyed together), beginning with the entity itself, unless it exists.
 inline void EnsureGroup(CommandBuffer& commands, Entity entity) {
     commands.Run([entity](World& world) {
         if (world.Exists(entity) && !world.Has<LinkedEntity>(entity))
@@ -13,7 +13,7 @@ inline void EnsureGroup(CommandBuffer& commands, Entity entity) {
     });
 }
 
-// The root gets a linked group of itself and the children, and a list of the children, in their order.
+// Gives the root its `LinkedEntity` group (itself and the children) and its `Child` buffer, in the order of `children`.
 template<class Children> void AddChildren(CommandBuffer& commands, Entity root, const Children& children) {
     auto& group = commands.SetBuffer<LinkedEntity>(root);
     group.push_back({root});

@@ -11,7 +11,7 @@ struct EntitiesStateMachineSystem final : System {
     void OnUpdate() override {
         ForEach<IncludeDisabled, With<OnStateChanged>>([](Switch<OnStateChanged> changed) { changed.Off(); });
 
-        // The tags switch when initialisation ends: its own systems still see the old state.
+        // Recorded for the end of initialisation: systems of InitializationGroup still see the old state.
         auto& commands = Commands<EndInitialization>();
         ForEach<IncludeDisabled, With<RequestChangeState>>(
             [&](Entity who, StateInfo& info, const RequestChangeState& request) {

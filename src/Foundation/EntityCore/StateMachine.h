@@ -1,7 +1,6 @@
 #pragma once
-// Entities that move through states: tasks, points of interest, steps of a tutorial. Each state is an enableable tag on
-// the entity, and systems select by it. A change is asked for by the tag's type, made once a frame, and announced by
-// OnStateChanged until the next one.
+// State machines of entities (tasks, POIs, tutorial steps). Each state is an enableable tag. Changes are requested by
+// type, applied once a frame, and marked by `OnStateChanged` for one frame.
 
 #include "Engine/Entities/World.h"
 
@@ -11,7 +10,7 @@ struct StateInfo {
     ComponentId PreviousStateTypeIndex = 0, CurrentStateTypeIndex = 0; // 0: no state yet
     REFLECT(StateInfo, PreviousStateTypeIndex, CurrentStateTypeIndex)
 };
-// On while a change waits.
+// Enabled while a request is pending.
 struct RequestChangeState {
     using Kind = Enableable;
     ComponentId NextStateTypeIndex = 0;
@@ -23,13 +22,13 @@ struct OnStateChanged {
 
 namespace EntitiesStateMachineHelper {
 
-// `Target` is the World, or a CommandBuffer for whoever records.
+// `Target` is the World or a CommandBuffer.
 template<class Target> void InitializeStateEntity(Target& target, Entity entity) {
     target.Add(entity, StateInfo{});
     target.AddSwitched(entity, RequestChangeState{}, false);
     target.AddSwitched(entity, OnStateChanged{}, false);
 }
-// The last request of a frame wins; one for the state the entity is in stays pending.
+// The last request of a frame wins. A request for the current state stays pending.
 template<class State, class Target> void TransitionToState(Target& target, Entity entity) {
     static_assert(IsEnableable<State>);
     target.AddSwitched(entity, RequestChangeState{ComponentIdOf<State>()}, true);

@@ -1,5 +1,5 @@
 #pragma once
-// What an entity looks like, by name: an object that is loaded by address, or an entity template of its own.
+// Components that name an entity's view: the address of an object, or an entity prefab.
 
 #include "Engine/Base/Name.h"
 #include "Engine/Entities/World.h"
@@ -12,12 +12,12 @@ struct AddressablePathComponent {
 struct EntityPrefabReferenceId {
     Name Value;
 };
-// The view stays where it is, whatever the entity does.
+// The view doesn't follow the entity.
 struct IgnoreSysnTransformComponent {
     bool IsAddForAffectTarget = false;
 };
 
-// The view goes where the entity goes, but does not turn with it: figures look to the left or to the right.
+// The view follows the entity's position, but not its rotation: figures only face left or right.
 struct KeepsUprightTag {};
 
 // `Target` is the World or a CommandBuffer.

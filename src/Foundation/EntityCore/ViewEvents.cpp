@@ -40,7 +40,7 @@ struct DispatchEventToListenerSystem final : System {
 
     void OnUpdate() override {
         ForEach<With<PendingViewEventTag>>([&](Entity who, EventQueue&, ListenerCollector&) {
-            // Listeners may end the entity, or add events, which wait for the next frame.
+            // Listeners may destroy the entity. Events that they enqueue are dispatched in the next frame.
             auto queue = world.Share<EventQueue>(who);
             auto listeners = world.Share<ListenerCollector>(who);
             for (size_t count = queue->Value.size(); count > 0; --count) {

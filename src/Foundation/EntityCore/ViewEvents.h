@@ -1,6 +1,6 @@
 #pragma once
-// What happens to an entity, told to the views that show it: a bar hears that health has changed, a ring that a range has.
-// Systems put events into the entity's queue during the frame; at the end of presentation the listeners get them, in order.
+// Event queue from systems to views. Systems enqueue events for an entity during the frame; its listeners receive them
+// at the end of presentation, in order.
 
 #include "Engine/Entities/System.h"
 
@@ -8,12 +8,13 @@
 
 namespace Foundation {
 
-// The listeners of one entity, by the exact type of the event.
+// Event listeners of one entity, by the exact type of the event.
 class ListenerCollector {
 public:
     using Kind = SharedObject;
 
-    // With the event, or without it; those with it are called first. Listeners stay as long as the entity.
+    // Listeners that take the event are called before those without a parameter.
+    // All stay until the entity is destroyed.
     template<class Event> void Subscribe(std::function<void(const Event&)> callback) {
         Entry(KeyOf<Event>()).WithEvent.push_back([callback = std::move(callback)](const void* event) {
             callback(*static_cast<const Event*>(event));
@@ -22,18 +23,18 @@ public:
     template<class Event> void Subscribe(std::function<void()> callback) {
         Entry(KeyOf<Event>()).Plain.push_back(std::move(callback));
     }
-    // Whoever is added while an event is being told hears the next one. One that fails does not keep it from the
-    // others.
+    // A listener that is added during a dispatch hears the next event.
+    // Exceptions are logged, and the other listeners are still called.
     void Dispatch(TypeKey type, const void* event);
 
 private:
     struct Callbacks {
-        std::deque<std::function<void(const void*)>> WithEvent; // references stay while it grows
+        std::deque<std::function<void(const void*)>> WithEvent; // deque: adding keeps references valid
         std::deque<std::function<void()>> Plain;
     };
     Callbacks& Entry(TypeKey type) { return callbacks[type]; }
     std::unordered_map<TypeKey, Callbacks> callbacks;
-    std::string complaint; // the last one
+    std::string complaint; // last logged exception
 };
 
 struct EventQueue {
@@ -46,9 +47,10 @@ struct EventQueue {
 };
 struct PendingViewEventTag {
     using Kind = Enableable;
-}; // on while the queue may hold events
+}; // enabled while the queue may hold events
 
-// View scripts on the object of an entity. First all are bound, then told so, then they register their listeners.
+// Interfaces of view scripts. All scripts of an object are bound first,
+// then notified, then they register their listeners.
 struct IEntityViewMono {
     virtual ~IEntityViewMono() = default;
     virtual void BindEntity(World& world, Entity entity) = 0;
@@ -61,10 +63,10 @@ struct IViewMonoListener {
 
 namespace EventViewExtension {
 
-// Makes the entity one that can be listened to, if it is not yet.
+// Adds a listener collector to the entity if it has none.
 ListenerCollector& TryGetListenerCollector(World& world, Entity entity);
 void Enqueue(World& world, Entity target, EventQueue::Item item);
-// An entity that nobody listens to drops it.
+// Enqueues an event; dropped when the entity has no listeners.
 template<class Event> void TryEnqueueViewEvent(World& world, Entity target, Event event) {
     if (world.Has<ListenerCollector>(target))
         Enqueue(world, target, {KeyOf<Event>(), std::make_shared<const Event>(std::move(event))});
@@ -72,7 +74,7 @@ template<class Event> void TryEnqueueViewEvent(World& world, Entity target, Even
 
 } // namespace EventViewExtension
 
-// Near the end of presentation: after animations are triggered, before objects are given back and states change.
+// Runs after animations are triggered, and before view objects are recycled and game states change.
 struct DispatchEventToListenerSystem;
 
 void RegisterViewEvents(SystemList& systems);

@@ -1,12 +1,12 @@
 #pragma once
-// The ability kit: every hit, buff, projectile, summon and boss phase of the game is an ability that runs through it.
-// `CasterSystems/Components.h` is the door: whoever wants an entity to have an ability asks there.
+// Ability system: every hit, buff, projectile, summon and boss phase is an ability. To give an entity an ability, see
+// `CasterSystems/Components.h`.
 
 #include "Engine/Entities/System.h"
 
 namespace Foundation {
 
-// All systems of the kit, and the converters that cells of the table "Ability" may name.
+// Registers all systems of the ability system, and its converters for the table "Ability".
 void RegisterAbilityKit(SystemList& systems);
 void InstallAbilityKit(Container& project);
 

@@ -4,7 +4,7 @@
 
 namespace Foundation {
 
-// All abilities of the game by their ids.
+// All abilities by id.
 BLUEPRINT(AbilityBlueprint, "Ability", std::string, AbilityRecord)
 
 } // namespace Foundation

@@ -1,5 +1,5 @@
 #pragma once
-// The table "Ability": what an ability is, level by level, and the effects that each level can bring about.
+// Records of the table "Ability": the levels of each ability, and the effects of each level.
 
 #include "Engine/Base/Ordered.h"
 #include "Engine/Base/Reflect.h"
@@ -9,7 +9,7 @@ namespace Foundation {
 enum class AbilityType { Active, Passive };
 REFLECT_ENUM(AbilityType, Active, Passive)
 
-// Whom an effect is for, seen from its caster.
+// Relation of an effect's targets to its caster.
 enum class TargetType { None, Opponent, Caster, Ally };
 REFLECT_ENUM(TargetType, None, Opponent, Caster, Ally)
 
@@ -20,7 +20,7 @@ struct AbilityEffect {
     std::string EffectId;
     std::vector<TargetType> AffectedTarget;
     std::string EffectData;                           // JSON: the entities that make up the effect
-    bool IsEffectProbabilityBaseOnCasterStat = false; // then the chance is the caster's stat of that name
+    bool IsEffectProbabilityBaseOnCasterStat = false; // use the caster's stat of that name as the probability
     std::string StatName;
     REFLECT(AbilityEffect, EffectProbability, EffectId, AffectedTarget, EffectData, IsEffectProbabilityBaseOnCasterStat,
             StatName)
@@ -31,7 +31,7 @@ struct AbilityLevelRecord {
 
     int LevelIndex = 0;
     float Cooldown = 0;                  // seconds
-    OrderedMap<std::string, float> Cost; // paid from the caster's stats
+    OrderedMap<std::string, float> Cost; // subtracted from the caster's stats
     float MaxCastRange = 0, MinCastRange = 0;
     bool IsIgnoreCleanAndBlock = false;
     std::string AbilityActivateCondition; // JSON: components of the ability itself
@@ -51,7 +51,7 @@ struct AbilityRecord {
     std::vector<AbilityLevelRecord> LevelRecords; // level n is the n-th
     REFLECT(AbilityRecord, Id, Name, Description, Type, Icon, LevelRecords)
 
-    // Levels count from 1; one that the ability does not have is an error.
+    // Levels count from 1. Throws an Error for a level that doesn't exist.
     const AbilityLevelRecord& GetLevelRecord(int level) const;
 };
 

@@ -7,7 +7,7 @@ namespace Foundation {
 
 namespace {
 
-// A list of converters, at whatever depth, has no holes: nobody who walks over one looks for them.
+// Rejects null entries in converter lists at any depth, so that loops need no check.
 void RefuseNulls(const Json& json) {
     for (const Json& item : json.Items()) {
         if (item.IsNull()) throw Error("a list holds null");

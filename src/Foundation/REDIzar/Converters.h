@@ -1,18 +1,18 @@
 #pragma once
-// The designers' vocabulary. A cell of the table "Ability" is a JSON list of converters; each names its class in
-// "$type" and adds one component, or a few, to the entity that is being built.
+// Converters: turn the JSON cells of the table "Ability" into components. Each names its class in "$type" and adds one
+// or a few components to the entity that is built:
 //
 //     // {"$type":"REDIzar.Systems.TimelineSystems.Components.TriggerAfterSecond+_, REDIzar","Second":0.3}
 //     struct TriggerAfterSecond {
 //         float Second = 0;
 //         double EndTime = 0;
-//         REFLECT(TriggerAfterSecond, Second) // what a cell may set
+//         REFLECT(TriggerAfterSecond, Second) // JSON keys
 //     };
 //     ConverterNames("REDIzar.Systems.TimelineSystems.Components", "REDIzar")
 //         .Add<Sets<TriggerAfterSecond, ITriggerConditionActionConverter>>("TriggerAfterSecond+_")
 //         .Add<Adds<RecycleTriggerEntityTag, ITimelineActionComponentConverter>>("RecycleTriggerEntityTag+_");
 //
-// Only where a cell says something else than what the component holds, a converter is written out:
+// Write a converter class only if the JSON differs from the component:
 //
 //     struct LifeTimeConverter : IAbilityActionComponentConverter {
 //         float Value = 0;
@@ -29,13 +29,12 @@ namespace Foundation {
 
 struct IComponentConverter {
     virtual ~IComponentConverter() = default;
-    // Records what makes up the component. The entity is a template whose other components may not be there yet.
+    // Records the components. The entity is a template, and its other components may not exist yet.
     virtual void Convert(CommandBuffer& commands, Entity entity) const = 0;
     virtual bool IsTriggerCondition() const { return false; }
 };
-// Where a converter is meant to stand, for those who read the code. Every cell accepts them all; only lists declared with
-// one of these take no others.
-struct IAbilityActivateConditionConverter : IComponentConverter {}; // conditions of an ability
+// Role of a converter. Cells accept all roles; only lists declared with one role reject the others.
+struct IAbilityActivateConditionConverter : IComponentConverter {}; // activation conditions of an ability
 struct IAbilityActionComponentConverter : IComponentConverter {};   // entities of an effect
 struct ITimelineActionComponentConverter : IComponentConverter {};  // triggers of a timeline
 struct IStatModifierComponentConverter : IComponentConverter {};    // modifiers of a stat
@@ -45,12 +44,12 @@ struct ITriggerConditionActionConverter : ITimelineActionComponentConverter {
     bool IsTriggerCondition() const final { return true; }
 };
 
-// Adds a tag, or a component as it is when new.
+// Adds a tag, or a default-constructed component.
 template<class Component, class Place> struct Adds : Place {
     void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, Component{}); }
     REFLECT(Adds)
 };
-// Adds a component as the cell fills it: its field list says which members there are, its defaults are theirs.
+// Adds a component with the values of the cell. Its field list defines the JSON keys; missing ones keep their defaults.
 template<class Component, class Place> struct Sets : Place, Component {
     void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, Component(*this)); }
     REFLECT_DERIVED(Sets, Component)
@@ -58,7 +57,7 @@ template<class Component, class Place> struct Sets : Place, Component {
 
 using ConverterList = std::vector<std::shared_ptr<IComponentConverter>>;
 
-// One entity of a cell: {"components":[…]}. A list may be kept to converters of one kind.
+// An entity of a cell: {"components":[…]}. `Converter` may restrict the list to one role.
 template<class Converter> struct EntityDataOf {
     std::vector<std::shared_ptr<Converter>> components;
     REFLECT(EntityDataOf, components)
@@ -66,7 +65,7 @@ template<class Converter> struct EntityDataOf {
 using EntityData = EntityDataOf<IComponentConverter>;
 
 namespace EntityConverter {
-// An empty cell is an empty list. What cannot be read throws an Error that names the place in the cell.
+// Parses a cell; an empty one gives an empty list. Throws an Error with the position when the JSON is invalid.
 ConverterList ConvertJsonToComponentsData(std::string_view cell);
 std::vector<EntityData> ConvertJsonToEntitiesData(std::string_view cell);
 } // namespace EntityConverter

@@ -1,6 +1,6 @@
 #pragma once
-// When in a frame abilities are granted, activated, run through their timeline, applied and shown, and in which states
-// of the game each of these happens. Systems that others stand before or behind are declared by their modules.
+// System groups of the ability system: order in a frame, and game states in which they run. Single systems that others
+// name in `Before` or `After` are declared by their modules.
 
 #include "Foundation/EntityCore/GameState.h"
 
@@ -8,7 +8,7 @@ namespace Foundation {
 
 struct AbilityCleanupSystemGroup;
 
-// Grants, removals, requests and activations; also while the game loads or is paused.
+// Grants, removals, requests and activations. Also runs while the game loads or is paused.
 struct GameAbilityInitializeSystemGroup : StateSystemGroup {
     static constexpr auto Order =
         In<InitializationGroup>.First().Before<AbilityCleanupSystemGroup, BeginInitialization>();
@@ -18,7 +18,7 @@ struct AbilityCleanupSystemGroup : StateSystemGroup {
     static constexpr auto Order = In<InitializationGroup>.First().Before<BeginInitialization>();
     AbilityCleanupSystemGroup() : StateSystemGroup({"InBattle"}) {}
 };
-// Conditions are counted, triggers complete, effects come into being.
+// Counts conditions, completes triggers, creates effects.
 struct AbilityMainFlowGroup : StateSystemGroup {
     static constexpr auto Order = In<InitializationGroup>;
     AbilityMainFlowGroup() : StateSystemGroup({"InBattle"}) {}
@@ -35,15 +35,15 @@ struct GameAbilityLateSimulationSystemGroup : StateSystemGroup {
     static constexpr auto Order = In<LateSimulationGroup>;
     GameAbilityLateSimulationSystemGroup() : StateSystemGroup({"InBattle"}) {}
 };
-// Waits for time and hits, finds targets.
+// Conditions on time and hits, and target search.
 struct AbilityTimelineGroup : Group {
     static constexpr auto Order = In<GameAbilityLateSimulationSystemGroup>;
 };
-// Spawns what abilities put into the world.
+// Spawns entities of abilities.
 struct AbilityCommonSystemGroup : Group {
     static constexpr auto Order = In<GameAbilityLateSimulationSystemGroup>.After<AbilityTimelineGroup>();
 };
-// Stats, modifiers, damage.
+// Stats, modifiers and damage.
 struct AbilityLogicEffectGroup : Group {
     static constexpr auto Order = In<GameAbilityLateSimulationSystemGroup>.After<AbilityCommonSystemGroup>();
 };

@@ -11,13 +11,13 @@ void QuestHelper::InitQuestData(World& world, Entity quest, Name questSource, in
 
 namespace {
 
-// Looks at the steps that have just entered the state, for those who wait for them.
+// Base class: finds the steps that have just entered `State`, and the tasks whose `Link` names them.
 template<class Link, class State> class FollowSteps : public System {
 public:
     static constexpr auto Order = In<TaskInitializeSystemGroup>;
 
 protected:
-    // `Waiting` says who still waits.
+    // `Waiting` filters the tasks that still wait.
     template<class... Waiting, class F> void Follow(F&& reached) {
         followers.clear();
         ForEach<Waiting...>([&](Entity who, const Link& link) { followers.push_back({who, link}); });
@@ -36,7 +36,8 @@ private:
     std::vector<std::pair<Entity, Link>> followers;
 };
 
-// The state is switched past the state machine: what the task was before it still is, and no action of it comes.
+// These systems switch the state directly, without the state machine:
+// the previous state stays enabled, and completion actions don't run.
 struct WaitOnTaskQuestActivatedSystem final : FollowSteps<TriggerOnTaskQuestActivated, ActivatedState> {
     void OnUpdate() override {
         Follow<IncludeDisabled, Without<CompletedState>>([&](Entity who) { world.Switch<CompletedState>(who, true); });

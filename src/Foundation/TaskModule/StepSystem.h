@@ -1,6 +1,6 @@
 #pragma once
-// What steps of a place do. A word of its script (Foundation/TaskModule/Steps.h) is a component on the step's task; its system
-// acts once, in the frame in which the task enters the state that the word belongs to:
+// Base class for systems of task words. A word in a script (Foundation/TaskModule/Steps.h) is a component on the task;
+// its system acts once, in the frame in which the task enters the word's state:
 //
 //     struct HideEntityViewSystem final : StepSystem {
 //         void OnUpdate() override {
@@ -10,7 +10,7 @@
 //         }
 //     };
 //
-// Whoever lacks what a step needs is passed over: the others still have their turn.
+// Entities that lack a required component are skipped.
 
 #include "Engine/Entities/Transform.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"
@@ -36,19 +36,19 @@ protected:
             [&](Entity task, const Word& word) { act(task, word); });
     }
 
-    // Everybody who is called so.
+    // Calls act for every entity whose `TagComponent` has this value.
     template<class F> void ForTagged(Name tag, F act) {
         ForEach([&](Entity target, const TagComponent& name) {
             if (name.Value == tag) act(target);
         });
     }
-    // Only tasks that run, such as a place that is being played.
+    // Only for activated tasks, such as a POI that is being played.
     template<class F> void ForActive(Name tag, F act) {
         ForTagged(tag, [&](Entity target) {
             if (world.IsOn<ActivatedState>(target)) act(target);
         });
     }
-    // Also those that have only just begun to exist.
+    // Also for tasks that are being initialised.
     template<class F> void ForLiving(Name tag, F act) {
         ForTagged(tag, [&](Entity target) {
             if (world.IsOn<ActivatedState>(target) || world.IsOn<InitializeState>(target)) act(target);

@@ -19,7 +19,7 @@ void DeserializeData(std::string_view text, const TypeInfo& type, void* value) {
 
 namespace {
 
-// In the order in which components are to come: whoever follows may rely on those before him.
+// Words are converted in this order, so that later components can rely on earlier ones.
 void ConvertAll(World& world, Entity task, const TaskOverrides& overrides, const auto& words) {
     for (const auto& word : words) {
         if (!word) throw Error("A list of a task's step holds nothing at one place");

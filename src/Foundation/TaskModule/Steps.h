@@ -1,17 +1,17 @@
 #pragma once
-// Tasks as designers write them. A step names what activates it, what it does, and what it wants; each word puts a
-// component on the task, and the component's system does the rest. Which words a list takes says its role:
+// Task scripts, a small language in JSON. Each word puts a component on the task, and a system executes it. The role of
+// a word decides in which list it may stand:
 //
 //     {"$type": "TaskOverrideInfoAuthoring",
 //      "TaskRequirement": {"$type": "AutoActiveOnStartTag"},
 //      "OnActiveActions": [{"$type": "CreateEnemy", "EnemyStatId": "Wolf", "EnemyLevel": 3, "TargetTag": "hunt"}],
 //      "TaskGoal":        {"$type": "KillRequireEnemyTag", …}}
 //
-// A word is a component with a field list, and one line that names its roles. One with a method `Override` takes a value
-// of the place's own row in the table, so that many places share one script:
+// A word is a component with a field list, and one line that names its roles. With a method `Override`, its value can
+// come from the POI's own table row, so that many POIs share one script:
 //
 //     struct CreateEnemy {
-//         Name EnemyStatId, TargetTag;
+//         static constexpr std::string_view Type = "CreateEnemy"; // key in the table row
 //         int EnemyLevel = 0;
 //         static constexpr std::string_view Type = "CreateEnemy"; // as the table calls it
 //         void Override(std::string_view parameter) { EnemyLevel = DeserializeData<int>(parameter); }
@@ -19,7 +19,7 @@
 //     };
 //     AddTaskWord<CreateEnemy, ITaskActiveActionComponentConverter>("CreateEnemy");
 //
-// A word that says something else than what the component holds is a class with that role as its base, and is added with
+// If the JSON differs from the component, write a class derived from the role, and add it with
 // `Implementations<Role>().Add<Word>(name)`.
 
 #include "Engine/Data/JsonObjects.h"
@@ -27,25 +27,25 @@
 
 namespace Foundation {
 
-// What a table says for one step, by the word whose value it takes.
+// Values from a table row, by the `Type` of the word that they replace.
 using TaskOverrides = std::map<std::string, std::string, std::less<>>;
 
 struct ITaskComponentConverter {
     virtual ~ITaskComponentConverter() = default;
     virtual void Convert(World& world, Entity task) const = 0;
-    // The same with what the table says for it. Only those with a key of their own listen.
+    // Converts with values from a table row. Only words with a method `Override` use them.
     virtual void Convert(World& world, Entity task, const TaskOverrides&) const { Convert(world, task); }
 };
-struct ITaskInitializeComponentConverter : ITaskComponentConverter {};     // on the root, when it is made
+struct ITaskInitializeComponentConverter : ITaskComponentConverter {};     // on the root, when the tree is created
 struct ITaskRequirementComponentConverter : ITaskComponentConverter {};    // what activates the task
-struct ITaskActiveActionComponentConverter : ITaskComponentConverter {};   // what it does when it is activated
-struct ITaskGoalComponentConverter : ITaskComponentConverter {};           // what completes it, or has it fail
-struct ITaskCompleteActionComponentConverter : ITaskComponentConverter {}; // what it does when it is completed
-struct ITaskFailActionComponentConverter : ITaskComponentConverter {};     // … or has failed
+struct ITaskActiveActionComponentConverter : ITaskComponentConverter {};   // action when the task is activated
+struct ITaskGoalComponentConverter : ITaskComponentConverter {};           // what completes the task, or makes it fail
+struct ITaskCompleteActionComponentConverter : ITaskComponentConverter {}; // action when the task is completed
+struct ITaskFailActionComponentConverter : ITaskComponentConverter {};     // action when the task has failed
 struct ITaskInfoConverter : ITaskComponentConverter {};                    // a whole step
 
-// Reads a value of the table: numbers and yes or no as people write them, a text as it is, anything else as JSON. What is
-// none throws an Error.
+// Parses a table value: numbers, yes/no and texts as they are written, other types as JSON.
+// Throws an Error if it is invalid.
 void DeserializeData(std::string_view text, const TypeInfo& type, void* value);
 template<class T> T DeserializeData(std::string_view text) {
     T value{};
@@ -53,7 +53,7 @@ template<class T> T DeserializeData(std::string_view text) {
     return value;
 }
 
-// Puts the component on the task as the script fills it.
+// Task word that adds its component with the values of the script.
 template<class Component, class Role> struct TaskWord final : Role, Component {
     void Convert(World& world, Entity task) const override { world.Add(task, Component(*this)); }
     void Convert(World& world, Entity task, const TaskOverrides& overrides) const override {
@@ -74,7 +74,7 @@ template<class Component, class... Roles> void AddTaskWord(std::string_view name
 template<class Role> using TaskWords = std::vector<std::shared_ptr<Role>>;
 
 struct TaskEntityData {
-    std::string TaskTitle = "Task Order"; // for those who read the script
+    std::string TaskTitle = "Task Order"; // for readers of the script only
     TaskWords<ITaskInfoConverter> TaskEntity;
     REFLECT(TaskEntityData, TaskTitle, TaskEntity)
 
@@ -82,7 +82,7 @@ struct TaskEntityData {
 };
 
 struct TaskBaseInfoAuthoring : ITaskInfoConverter {
-    std::string Description; // for those who read the script
+    std::string Description; // for readers of the script only
     bool IsOptional = false;
     std::shared_ptr<ITaskRequirementComponentConverter> TaskRequirement;
     TaskWords<ITaskCompleteActionComponentConverter> OnCompleteActions;
@@ -102,14 +102,14 @@ struct TaskStateInfoAuthoring : TaskBaseInfoAuthoring {
     using ITaskInfoConverter::Convert;
     void Convert(World& world, Entity task) const override;
 };
-// The only one that a table may change.
+// A step whose values can be replaced by a table row.
 struct TaskOverrideInfoAuthoring final : TaskStateInfoAuthoring {
     REFLECT_DERIVED(TaskOverrideInfoAuthoring, TaskStateInfoAuthoring)
 
     using TaskStateInfoAuthoring::Convert;
     void Convert(World& world, Entity task, const TaskOverrides& overrides) const override;
 };
-// A step of several.
+// A step with sub tasks.
 struct TaskContainerAuthoring final : TaskBaseInfoAuthoring {
     int RequireOptionalAmount = 0;
     std::vector<TaskEntityData> SubTasks;

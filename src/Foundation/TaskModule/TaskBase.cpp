@@ -74,7 +74,7 @@ Entity TaskExtension::GetRootTaskContainerOwner(const World& world, Entity task)
 }
 
 void TaskExtension::Activate(CommandBuffer& commands, Entity task) {
-    commands.Remove<DisabledTag>(task); // it alone, not its group
+    commands.Remove<DisabledTag>(task); // only the task, not its linked group
     EntitiesStateMachineHelper::TransitionToState<ActivatedState>(commands, task);
 }
 

@@ -1,14 +1,14 @@
 #pragma once
-// Tasks: small trees of things to do, as entities of the world. A place asks for one, a tutorial is one. A task waits
-// until a rule activates it, is completed when its goal is met, and a container from what becomes of its sub tasks.
+// Task trees as entities, used by POIs and tutorials. A task waits for its requirement and completes with its goal; a
+// container completes with its sub tasks.
 //
 //     InitializeState → InActiveState → ActivatedState → CompletedState or FailedState
 //
-// At most one of these is on. A task is moved by asking for the next one (Foundation/EntityCore/StateMachine.h): it is
-// there after the next initialisation, and `OnStateChanged` is on for that one frame, by which actions know their moment.
-// Tasks go on while the game is paused. What waits is a disabled entity; whoever activates it enables it.
+// At most one state is enabled. Request a change with the state machine (Foundation/EntityCore/StateMachine.h): the new
+// state is enabled after the next initialisation, together with `OnStateChanged` for one frame, in which actions run.
+// Tasks continue while the game is paused. Waiting tasks are disabled entities, which `Activate` enables.
 //
-// What a step of a tree does is told by components that data puts on it (Steps.h).
+// Requirements, actions and goals of a task are components, added by task scripts (Steps.h).
 
 #include "Engine/Entities/System.h"
 #include "Engine/Inject/Container.h"
@@ -16,17 +16,17 @@
 
 namespace Foundation {
 
-// ---- On every task
+// ---- Components of every task
 
-struct TaskIndex { // its place among its siblings
+struct TaskIndex { // index among its siblings
     int Value = 0;
     REFLECT(TaskIndex, Value)
 };
-struct TaskProgress { // of a container: the share that is done
+struct TaskProgress { // of a container: share of completed sub tasks, 0 to 1
     float Value = 0;
     REFLECT(TaskProgress, Value)
 };
-// On once the engine has taken the task up. Who switches it off again, with the states, has it begin anew.
+// Enabled when the task has been initialised. Disabling it and all states restarts the task.
 struct InitializedTag {
     using Kind = Enableable;
 };
@@ -45,12 +45,12 @@ struct CompletedState {
 struct FailedState {
     using Kind = Enableable;
 };
-struct OptionalTag {}; // its container can do without it
+struct OptionalTag {}; // the container can complete without it
 
 // ---- Containers
 
 struct TaskContainerSetting {
-    int RequireOptionalAmount = 0; // how many optional sub tasks must be completed, besides all others
+    int RequireOptionalAmount = 0; // number of optional sub tasks that must be completed, besides all required ones
     REFLECT(TaskContainerSetting, RequireOptionalAmount)
 };
 struct SubTaskEntity {
@@ -60,33 +60,33 @@ struct SubTaskEntity {
 struct ContainerOwner { // on a sub task
     Entity Value;
 };
-struct OnSubTaskElementCompleted { // on: it wants to be looked at
+struct OnSubTaskElementCompleted { // enabled: the container must be evaluated
     using Kind = Enableable;
 };
 
-// ---- What activates a task
+// ---- Requirements
 
-namespace ActiveRequirement { // abilities have a mark of that name too
-// A root begins as soon as it can, a sub task together with its container.
+namespace ActiveRequirement { // the ability system has a tag of the same name
+// A root task is activated at once, a sub task together with its container.
 struct AutoActiveOnStartTag {};
 } // namespace ActiveRequirement
 
-// The siblings that have to be completed before; they leave the list one by one.
+// Siblings that must be completed first. Completed ones are removed from the list.
 struct ActivateByCompletedTask {
     using Kind = BufferElement;
     int TaskIndex = 0;
     REFLECT(ActivateByCompletedTask, TaskIndex)
 };
 
-// ---- What a task does when it is activated or completed
+// ---- Actions
 
 struct ActiveSiblingTaskOnComplete {
-    bool IsActiveNextTask = false; // else the one at TaskOrder
+    bool IsActiveNextTask = false; // true: the next sibling, false: the one at TaskOrder
     int TaskOrder = 0;
     bool Initialized = false;
     REFLECT(ActiveSiblingTaskOnComplete, IsActiveNextTask, TaskOrder, Initialized)
 };
-// Templates of which a copy is made; nobody keeps track of it.
+// Templates that are instantiated when the task is activated or completed. The task doesn't own the copies.
 struct OnTaskActivatedAction {
     using Kind = BufferElement;
     Entity ActionEntityPrefab;
@@ -95,12 +95,15 @@ struct OnTaskCompletedAction {
     using Kind = BufferElement;
     Entity ActionEntityPrefab;
 };
+// Enables or disables an entity, and all entities with a tag.
 struct SetActiveOnTaskCompleted {
     Entity TargetEntity;
     bool Value = false;
+    Name TargetTag;
+    REFLECT(SetActiveOnTaskCompleted, Value, TargetTag)
 };
 
-// ---- Where systems of tasks stand. None of them asks for the state of the game.
+// ---- System groups of tasks. They run in all game states.
 
 struct TaskInitializeSystemGroup final : Group {
     static constexpr auto Order = In<InitializationGroup>.First().Before<BeginInitialization>();
@@ -108,33 +111,33 @@ struct TaskInitializeSystemGroup final : Group {
 struct TaskSimulationSystemGroup final : Group {
     static constexpr auto Order = In<SimulationGroup>;
 };
-// What tasks do that are active or have just changed.
+// Actions of active tasks, and of those whose state has just changed.
 struct TaskPresentationSystemGroup final : Group {
     static constexpr auto Order = In<PresentationGroup>;
 };
-// Whoever moves a task to another state: rules and goals. Containers come last.
+// Requirements and goals: systems that change the state of tasks. Containers come last.
 struct TaskChangeStateSystemGroup final : Group {
     static constexpr auto Order = In<PresentationGroup>.Last().After<TaskPresentationSystemGroup>();
 };
 
-// ---- Making tasks. All of it happens at once.
+// ---- Creating tasks. These functions change the world immediately.
 
 namespace TaskExtension {
 
 using InitTask = std::function<void(Entity task)>;
 using InitSubTask = std::function<void(int index, Entity task)>;
 
-// Gives an entity all that makes a task, and disables it. A sub task hangs under its container, and belongs to the linked
-// group of the root.
+// Adds the components of a task, and disables the entity. A sub task becomes a child of its container, and belongs to
+// the linked group of the root.
 void InitTaskBaseData(World& world, Entity task, int taskOrder, Entity containerOwner = {}, bool isPrefab = false);
 Entity CreateTaskEntity(World& world, int taskOrder, Entity containerOwner = {}, bool isPrefab = false);
 
-// Makes a container of a task, without sub tasks.
+// Adds the components of a container, without sub tasks.
 void MakeContainer(World& world, Entity task, int requireOptionalAmount);
-// Makes a task of an entity, and a container of that. `initSubTask` gets each sub task when it is complete, before the next one exists.
+// Makes a task with sub tasks. `initSubTask` is called for each of them before the next one is created.
 void InitTaskContainerData(World& world, Entity container, int subTaskAmount, const InitSubTask& initSubTask,
                            int taskOrder = 0, int requireOptionalAmount = 0, Entity containerOwner = {},
-                           bool isPrefab = false); // the sub tasks are templates; the container stays what it is
+                           bool isPrefab = false); // the sub tasks become templates; the container doesn't change
 Entity CreateTaskContainerEntity(World& world, int taskOrder, int requireOptionalAmount = 0,
                                  Entity containerOwner = {});
 Entity CreateTaskContainerEntity(World& world, int taskOrder, int subTaskAmount, const InitTask& initContainer,
@@ -143,7 +146,7 @@ Entity CreateTaskContainerEntity(World& world, int taskOrder, int subTaskAmount,
 
 Entity GetRootTaskContainerOwner(const World& world, Entity task);
 
-// Enables the task and asks for its start; commands of BeginInitialization have it begin in the next frame.
+// Enables the task and requests ActivatedState. With commands of BeginInitialization, it is active in the next frame.
 void Activate(CommandBuffer& commands, Entity task);
 
 } // namespace TaskExtension

@@ -1,7 +1,8 @@
-// How tasks begin, follow one another and end.
+// Systems of all tasks: initialisation, activation, actions, and completion of containers.
 
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/ViewAssets.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Components.h"
 #include "Foundation/TaskModule/QuestLinks.h"
 #include "Foundation/TaskModule/Steps.h"
 
@@ -9,9 +10,9 @@ namespace Foundation {
 
 namespace {
 
-// ---- Beginnings
+// ---- Initialisation
 
-// A task that wants to be seen waits for its view.
+// Initialises new tasks. A task with a view waits until the view exists.
 struct InitializeTaskSystem final : System {
     static constexpr auto Order = In<TaskInitializeSystemGroup>;
 
@@ -40,7 +41,7 @@ struct TransitToInActiveTaskSystem final : System {
     }
 };
 
-// ---- Rules that activate
+// ---- Requirements
 
 struct AutoActivateTaskOnStartSystem final : System {
     static constexpr auto Order = In<TaskChangeStateSystemGroup>;
@@ -128,15 +129,20 @@ struct SetActiveEntitySystem final : System {
 
     void OnUpdate() override {
         ForEach<IncludeDisabled, With<CompletedState, OnStateChanged>>([&](const SetActiveOnTaskCompleted& action) {
-            Commands<EndSimulation>().SetEnabled(action.TargetEntity, action.Value);
+            auto& commands = Commands<EndSimulation>();
+            commands.SetEnabled(action.TargetEntity, action.Value);
+            if (action.TargetTag.Empty()) return;
+            ForEach<IncludeDisabled>([&](Entity target, const TagComponent& tag) {
+                if (tag.Value == action.TargetTag) commands.SetEnabled(target, action.Value);
+            });
         });
     }
 };
 
 // ---- Containers
 
-// Looks at a container when one of its sub tasks has been completed: in their order, up to the first that is not. One
-// level is climbed in a frame.
+// Evaluates a container after a sub task has been completed: in order, up to the first incomplete one.
+// Completion rises one level per frame.
 struct TrackingTaskContainerSystem final : System {
     static constexpr auto Order = In<TaskChangeStateSystemGroup>.Last();
 
@@ -174,6 +180,8 @@ private:
 
 } // namespace
 
+void RegisterActionWords();
+
 void InstallTasks(Container& project) {
     project.Resolve<SystemList>()
         .Add<TaskInitializeSystemGroup, TaskSimulationSystemGroup, TaskPresentationSystemGroup,
@@ -189,6 +197,7 @@ void InstallTasks(Container& project) {
         .Add<TaskStateInfoAuthoring>("TaskStateInfoAuthoring")
         .Add<TaskOverrideInfoAuthoring>("TaskOverrideInfoAuthoring")
         .Add<TaskContainerAuthoring>("TaskContainerAuthoring");
+    RegisterActionWords();
     AddTaskWord<ActiveRequirement::AutoActiveOnStartTag, ITaskRequirementComponentConverter>("AutoActiveOnStartTag");
     AddTaskWord<ActiveSiblingTaskOnComplete, ITaskCompleteActionComponentConverter>("ActiveSiblingTaskOnComplete");
 }

@@ -1,6 +1,5 @@
 #pragma once
-// News of what has been paid or granted. Whoever fails on hearing them cannot undo it: his failure is logged, and the
-// payment goes on.
+// Runs listeners of payments and rewards. Their exceptions are logged and don't cancel the transaction.
 
 #include "Engine/Base/Log.h"
 

@@ -7,7 +7,7 @@
 namespace Foundation {
 
 bool WalletPaymentService::VerifyCost(const std::string& currencyId, float value) const {
-    constexpr float TooMuch = 2147483648.f; // more than any wallet holds
+    constexpr float TooMuch = 2147483648.f; // beyond the range of a balance (int)
     return value < TooMuch && wallet.CanPay(currencyId, ToInt(value));
 }
 Task<float> WalletPaymentService::MakePayment(std::string currencyId, float value) {

@@ -1,5 +1,5 @@
 #pragma once
-// The everyday ways to pay and to earn: currency from the wallet, real money, advertisements, and nothing at all.
+// Built-in payment and payout services: wallet currency, real money (IAP), rewarded advertisements, free.
 
 #include "Engine/Inject/Container.h"
 #include "Foundation/ToolsCollection/Requirements.h"
@@ -8,24 +8,25 @@ namespace Foundation {
 
 class WalletManager;
 
-// What prices need of the advertising network.
+// Interface to the advertising network.
 class IRewardedAds {
 public:
     virtual ~IRewardedAds() = default;
     virtual bool IsAdsInitialized() const = 0;
     virtual bool IsRewardedAdReady(const std::string& placement) const = 0;
-    // One of the two is called when it closes: the reward was earned, or it was not.
+    // When the advertisement closes, one callback is called: onCompleted if the reward was earned, else onFailed.
     virtual void ShowRewardedAd(const std::string& placement, std::function<void()> onCompleted,
                                 std::function<void()> onFailed) = 0;
 };
 
-// What prices need of the phone's store.
+// Interface to the phone's store.
 class IProductStore {
 public:
     virtual ~IProductStore() = default;
     virtual bool IsProductAvailable(const std::string& productId) const = 0;
-    virtual Task<> PurchaseProduct(std::string productId) = 0; // throws when it was not bought
-    // He has his goods. Until then the store keeps the order open, and a later run of the game can go on with it.
+    virtual Task<> PurchaseProduct(std::string productId) = 0; // throws if the purchase fails or is cancelled
+    // Called when the goods have been granted and saved. Until then the store keeps the order open,
+    // so that it can be completed in a later run.
     virtual void ConfirmPurchase(const std::string&) {}
 };
 
@@ -46,8 +47,8 @@ private:
     WalletManager& wallet;
 };
 
-// Without a store nothing can be bought. The amount is only the price on the label: one payment buys the product once,
-// and of several purchases in a row some could fail when the others have cost money.
+// Pays with real money; unavailable without a store. The amount is only the displayed price: one payment buys the
+// product once. No repeated purchases, because some could fail after others have been charged.
 class IAPPaymentService : public IPaymentService {
 public:
     explicit IAPPaymentService(IProductStore* store) : store(store) {}
@@ -63,7 +64,7 @@ private:
     IProductStore* store;
 };
 
-// A price of 3 is three advertisements, and each payment is one of them.
+// Pays by watching rewarded advertisements: a price of 3 takes three, one per payment.
 class AdsPaymentService : public IPaymentService {
 public:
     explicit AdsPaymentService(IRewardedAds* ads) : ads(ads) {}
@@ -109,7 +110,7 @@ private:
     WalletManager& wallet;
 };
 
-// The same for what was dug out of the ground; of a mineral that nobody has yet there is 0.
+// Requirement for minerals that were mined. Checks the balance as a number, so an unknown mineral counts as 0.
 class GatherRequirementValidator : public WalletRequirementValidator {
 public:
     using WalletRequirementValidator::WalletRequirementValidator;

@@ -1,11 +1,11 @@
 #pragma once
-// Services that say themselves which key in the data is theirs.
+// Map of services by the key that each returns. Throws an Error when two have the same key.
 
 #include "Engine/Base/Error.h"
 
 namespace Foundation {
 
-// Two for one key are a mistake that shows when the game starts.
+// Duplicate keys are reported when the game starts.
 template<class Service>
 auto MapByKey(const std::vector<std::shared_ptr<Service>>& services, std::string_view (Service::*key)() const) {
     std::unordered_map<std::string, std::shared_ptr<Service>> map;

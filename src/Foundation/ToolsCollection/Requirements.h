@@ -1,9 +1,10 @@
 #pragma once
-// Conditions that the player must meet before he may build, upgrade or enter. Meeting one never costs anything.
+// Requirements for building, upgrading and entering. Checking one takes nothing;
+// `PayOnRequirement` takes a required currency.
 //
 //     if (!requirements.ValidateRequirements(building.Requirements)) ShowWhatIsMissing();
 //
-// The key in a record finds the validator that knows the answer; a new kind of condition is a new validator:
+// `RequirementType` of a record selects the validator. To add a new kind of requirement, write a validator:
 //
 //     class TowerFloorRequirementValidator : public IRequirementValidator {
 //     public:
@@ -20,10 +21,10 @@
 
 namespace Foundation {
 
-// How far the player is, for screens.
+// Progress of a requirement, for screens.
 struct RequirementInfo {
     bool IsMet = false;
-    std::string RequirementsDescription; // plain, not localised
+    std::string RequirementsDescription; // plain text, not localised
     int CurrentValue = 0;
     RequirementsRecord Record;
 };
@@ -44,11 +45,11 @@ public:
     explicit RequirementService(Container& container) : container(container) {}
     void Initialize() override;
 
-    // One of a kind that nobody knows is not met, and has no info.
+    // A requirement without a validator is not met, and has no info.
     bool ValidateRequirement(const RequirementsRecord& record) const;
     std::optional<RequirementInfo> GenerateRequirementInfo(const RequirementsRecord& record) const;
 
-    // Of lists of records, or of what derives from them.
+    // For lists of RequirementsRecord or of derived records.
     template<class Records> bool ValidateRequirements(const Records& records) const {
         return std::all_of(records.begin(), records.end(), [&](auto& record) { return ValidateRequirement(record); });
     }

@@ -12,10 +12,10 @@ namespace Foundation {
 
 namespace {
 
-// Far more than any chest holds. One that holds itself would never end.
+// Recursion limit: a random reward that contains itself would never end.
 constexpr int MostDraws = 10'000;
 
-// One cost for each thing and way of paying.
+// Merges costs with the same asset and payment type.
 std::vector<CostRecord> Flatten(const std::vector<CostRecord>& costs, int quantity) {
     std::vector<CostRecord> flat;
     if (quantity == 0) return flat;
@@ -35,7 +35,7 @@ std::vector<CostRecord> Flatten(const std::vector<CostRecord>& costs, int quanti
 
 std::string CreditOf(const CostRecord& cost) { return cost.PaymentType + "/" + cost.CostAssetId; }
 
-// A mistake in a table must not turn a price into a gift.
+// Rejects invalid amounts, so that a mistake in a table doesn't make something free.
 bool IsAmount(float amount) { return std::isfinite(amount) && amount >= 0; }
 
 AssetList Merge(const AssetList& assets) {
@@ -54,7 +54,7 @@ AssetList Merge(const AssetList& assets) {
     return merged;
 }
 
-// A task of its own, so that a service that throws at once doesn't keep the others from granting.
+// A separate coroutine, so that a service that throws at once doesn't stop the others.
 Task<> Grant(IPayoutService& service, std::shared_ptr<Asset> asset, std::string location) {
     co_await service.ReceivePayout(asset, location);
 }
@@ -107,7 +107,7 @@ void TransactionManager::GiveBack(const CostRecord& cost, float paid) {
     }
 }
 
-// Whatever happens to the game now, the player has what he paid for.
+// From here on the purchase is saved: it survives a crash.
 Task<> TransactionManager::SaveAfterPurchase(std::vector<CostRecord> costs) {
     std::erase_if(costs, [](const CostRecord& cost) { return cost.PaymentType != PaymentTypes::IAP; });
     if (costs.empty()) co_return;
@@ -115,7 +115,7 @@ Task<> TransactionManager::SaveAfterPurchase(std::vector<CostRecord> costs) {
     for (const CostRecord& cost : costs) FindPaymentService(cost.PaymentType)->Settle(cost.CostAssetId);
 }
 
-// A service may take it in parts. One that takes nothing has refused.
+// A service may accept a part of the amount. If it accepts nothing, the payment has failed.
 Task<> TransactionManager::PayWhole(PaymentProgress& price) {
     IPaymentService& service = *FindPaymentService(price.CostRecord.PaymentType);
     const std::string key = CreditOf(price.CostRecord);
@@ -256,7 +256,7 @@ Task<TransactionResult> TransactionManager::BeginTransaction(std::vector<CostRec
     AssetList assets;
     try {
         assets = GetPayoutAssets(rows, quantity);
-    } catch (...) { // a mistake in the tables; the player doesn't pay for it
+    } catch (...) { // caused by a mistake in the tables: the player isn't charged
         for (const CostRecord& cost : Flatten(costs, quantity)) GiveBack(cost, cost.CostAmount);
         throw;
     }

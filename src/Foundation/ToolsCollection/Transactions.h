@@ -1,13 +1,13 @@
 #pragma once
-// Prices and rewards. Whatever the player pays or earns is told in these few records, and goes through the
-// TransactionManager:
+// Records of prices and rewards, and interfaces of the services that pay and grant them.
+// All payments go through the TransactionManager:
 //
 //     if (transactions.VerifyCosts(hero.Price)) co_await transactions.MakePayments(hero.Price, "promote_hero");
 //
 //     TransactionResult result = co_await transactions.BeginTransaction(package.Costs, package.Payouts, "shop");
-//     co_await transactions.ReceivePayouts(result);        // when the screen has shown what was won
+//     co_await transactions.ReceivePayouts(result);        // after the screen has shown the rewards
 //
-// The key in a record finds the service that pays or grants it. A new kind of price is a new service:
+// `PaymentType` or `AssetType` of a record selects the service. To add a new kind of price, write a service:
 //
 //     class HeartPaymentService : public IPaymentService {
 //     public:
@@ -16,7 +16,7 @@
 //         bool VerifyCost(const std::string&, float value) const override { return hero.Hearts > value; }
 //         Task<float> MakePayment(std::string, float value) override {
 //             hero.Hearts -= ToInt(value);
-//             co_return 0;                                  // nothing is owed any more
+//             co_return 0;                                  // the amount that is still owed
 //         }
 //     private:
 //         Hero& hero;
@@ -30,7 +30,7 @@
 
 namespace Foundation {
 
-// Keys that everybody uses; the others stand beside their services.
+// Keys of the built-in services; others are declared beside their services.
 namespace PaymentTypes {
 inline constexpr char Currency[] = "Currency", Item[] = "Item", IAP[] = "IAP", Ads[] = "Ads", Free[] = "Free";
 }
@@ -43,13 +43,13 @@ inline constexpr char Currency[] = "Currency", Item[] = "Item";
 struct CostRecord {
     std::string CostAssetId; // a currency, an item's blueprint, a product of the store, an advertisement's placement, …
     float CostAmount = 0;
-    std::string PaymentType; // the key of the service that pays it
+    std::string PaymentType; // selects the IPaymentService
     static constexpr std::string_view CsvKey = "PaymentType";
     bool operator==(const CostRecord&) const = default;
     REFLECT(CostRecord, CostAssetId, CostAmount, PaymentType)
 };
 
-// A price that is paid in steps, such as three advertisements. Whoever shows it keeps it.
+// Progress of a price that is paid in steps, such as three advertisements. Owned by the screen that shows it.
 class PaymentProgress {
 public:
     explicit PaymentProgress(Foundation::CostRecord cost, int quantity = 1);
@@ -64,19 +64,19 @@ class IPaymentService {
 public:
     virtual ~IPaymentService() = default;
     virtual std::string_view PaymentType() const = 0;
-    // Whether any of it could be paid now; asked for prices that are paid in steps.
+    // Whether a part of it could be paid now; used for prices that are paid in steps.
     virtual bool Available(const std::string& assetId) const { return VerifyCost(assetId, 1); }
     virtual bool VerifyCost(const std::string& assetId, float value) const = 0;
-    // Gives the part that is still owed.
+    // Returns the amount that is still owed.
     virtual Task<float> MakePayment(std::string assetId, float value) = 0;
 
-    // When a part of a price fails, the other parts are given back. What cannot be given back is paid first, and counts
-    // for the next price of its kind.
+    // When one cost of a price fails, the others are refunded. Costs that can't be refunded are paid first, and become
+    // credit for the next price of their kind.
     virtual bool CanGiveBack() const { return false; }
     virtual void GiveBack(const std::string&, float) {}
-    // The player has what he paid for, and it is saved.
+    // Called when the goods have been granted and saved.
     virtual void Settle(const std::string&) {}
-    // Whether the whole price can be paid several times in one go.
+    // Whether the price may be multiplied and paid in one payment.
     virtual bool CanRepeat() const { return true; }
 };
 
@@ -91,14 +91,14 @@ struct InsufficientAssetException : Error {
 
 // ---- Rewards
 
-// One possible reward of a table.
+// A row of possible rewards in a table.
 struct PayoutRecordAbstract {
     virtual ~PayoutRecordAbstract() = default;
-    virtual int GetAmount() const = 0; // asked once each time the row pays, since it may be drawn
+    virtual int GetAmount() const = 0; // called once for each grant, since it may be random
 
     std::string PayoutAssetId;
     float Chance = 1;
-    std::string AssetType; // the key of the service that grants it
+    std::string AssetType; // selects the IPayoutService
     REFLECT(PayoutRecordAbstract, PayoutAssetId, Chance, AssetType)
 };
 
@@ -113,14 +113,14 @@ struct PayoutRecord : PayoutRecordAbstract {
 };
 
 struct PayoutMinMaxRecord : PayoutRecordAbstract {
-    int GetAmount() const override; // MaxAmount itself only when it equals MinAmount
+    int GetAmount() const override; // random, without MaxAmount unless it equals MinAmount
 
     int MinAmount = 0, MaxAmount = 0;
     static constexpr std::string_view CsvKey = "AssetType";
     REFLECT_DERIVED(PayoutMinMaxRecord, PayoutRecordAbstract, MinAmount, MaxAmount)
 };
 
-// The reward rows of any table, kept for as long as a transaction takes.
+// Reward rows of any record type, copied for the duration of a transaction.
 class PayoutRows : public std::vector<std::shared_ptr<const PayoutRecordAbstract>> {
 public:
     PayoutRows() = default;
@@ -129,13 +129,13 @@ public:
     }
 };
 
-// An amount of something that is granted or owed. Derived kinds carry more: an item's rarity, a hero.
+// An amount of something to grant. Derived classes add data, such as an item's rarity.
 struct Asset {
     Asset() = default;
     Asset(std::string assetId, float amount, std::string assetType)
         : AssetId(std::move(assetId)), Amount(amount), AssetType(std::move(assetType)) {}
     virtual ~Asset() = default;
-    // Assets with equal keys are merged into one. Kinds that must stay apart add to it.
+    // Assets with equal keys are merged. Derived classes that must stay separate extend the key.
     virtual std::string GetGroupableKey() const { return AssetType + '\n' + AssetId; }
 
     std::string AssetId;
@@ -153,7 +153,8 @@ public:
     virtual std::string GetPayoutDescription(const Asset&) const { return {}; }
 };
 
-// Grants something that chance decides, such as a draw from a pool. The player sees what it is before it is his.
+// Payout service for random rewards, such as a draw from a pool.
+// They are drawn before they are granted, so that the player sees them first.
 class IRandomGeneratePayoutService : public IPayoutService {
 public:
     virtual bool IsAutoGenerate() const = 0;
@@ -169,7 +170,7 @@ struct TransactionRecord {
     REFLECT(TransactionRecord, TransactionId, Location, Costs, Payouts)
 };
 
-// What a transaction has cost and what it grants. It is granted once: its copies know of each other.
+// Costs and rewards of a transaction. Copies share `received`, so that the rewards are granted only once.
 class TransactionResult {
 public:
     TransactionResult(std::string location, AssetList assets)
@@ -180,7 +181,7 @@ public:
 
     std::vector<CostRecord> CostRecords;
     PayoutRows PayoutRecords;
-    std::string Location; // a tag for whoever counts: "shop", "dungeon"
+    std::string Location; // a tag for analytics: "shop", "dungeon"
     AssetList Assets;
 
 private:
@@ -191,7 +192,7 @@ private:
 // ---- Conditions: see Requirements.h
 
 struct RequirementsRecord {
-    std::string RequirementId; // a currency, a building, an item, …
+    std::string RequirementId; // id of a currency, a building, an item, …
     int RequirementValue = 0;
     std::string RequirementType;
     static constexpr std::string_view CsvKey = "RequirementType";
@@ -201,7 +202,7 @@ struct RequirementsRecord {
 // ---- Signals
 
 struct MakePaymentSuccessSignal {
-    std::vector<CostRecord> CostRecords; // what was really paid
+    std::vector<CostRecord> CostRecords; // the costs that were really paid
     std::string Location;
 };
 struct PayoutReceivedSignal {

@@ -107,7 +107,7 @@ Subscription NotifyCurrencyService::Subscribe(Currency& currency, std::function<
         record.Source = &currency;
         record.Values = {currency.Get(), currency.Get()};
     }
-    // Anew each time: after a reload another currency may stand at the same place in memory.
+    // Looked up each time: after a reload, another currency may have the same address.
     record.Following = currency.Subscribe([&record](const Currency& changed) {
         record.Values.NewestValue = changed.Get();
         if (record.Values.NewestValue != record.Values.PreviousValue) record.Changed(record.Values);
@@ -122,7 +122,7 @@ void NotifyCurrencyService::MarkRead(const std::string& currencyId) {
 }
 
 void InstallWallet(Container& container) {
-    Implementations<Currency>().Add<CapableCurrency>("Wallet.CapableCurrency, Wallet"); // as saves name it
+    Implementations<Currency>().Add<CapableCurrency>("Wallet.CapableCurrency, Wallet"); // the "$type" in saves
     container.DeclareSignal<EarnCurrencySignal, SpendCurrencySignal>();
     container.Bind<WalletManager>().NonLazy();
     container.Bind<NotifyCurrencyService>();

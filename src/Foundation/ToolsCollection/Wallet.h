@@ -1,11 +1,11 @@
 #pragma once
-// What the player owns in numbers: gold, gems, ores, keys. Every row of the table "Resource" has a balance.
+// Wallet: balances of all currencies and materials, one for each row of the table "Resource".
 //
 //     if (wallet.CanPay("gold", 100)) wallet.Pay("gold", 100);
 //     wallet.Add("gem", 5);
-//     subscriptions += wallet.Get("gold")->Subscribe([this](const Currency& gold) { text->SetText(gold.Get()); });
+//     subscriptions += wallet.Get("gold")->Subscribe([this](auto& gold) { text->Value = std::to_string(gold.Get()); });
 //
-// Prices and rewards of tables go through the TransactionManager, which comes here for those of type "Currency".
+// Prices and rewards of tables go through the TransactionManager, which uses the wallet for those of type "Currency".
 
 #include "Engine/Async/Event.h"
 #include "Engine/Inject/Container.h"
@@ -17,7 +17,7 @@ namespace Foundation {
 struct ResourceRecord {
     std::string Id, Name, Icon, Description, ShortDescription;
     bool IsDefault = false;
-    bool HasCap = false; // cannot be earned beyond a limit
+    bool HasCap = false; // has an upper limit for earning
     int DefaultValue = 0, DefaultCapValue = 0;
     std::vector<std::string> Categories;
     REFLECT(ResourceRecord, Id, Name, Icon, Description, ShortDescription, IsDefault, HasCap, DefaultValue,
@@ -25,7 +25,7 @@ struct ResourceRecord {
 };
 BLUEPRINT(ResourceBlueprint, "Resource", std::string, ResourceRecord)
 
-// One balance. It never falls below 0 and never wraps.
+// Balance of a currency. Never negative, and without overflow.
 class Currency {
 public:
     Currency() = default;
@@ -34,22 +34,22 @@ public:
 
     int Get() const { return Value; }
     bool HasValue(int value) const { return Value >= value; }
-    // All of it or nothing.
+    // Pays the whole amount or nothing.
     bool Remove(int value);
-    // Up to the cap. A balance that is saved above its cap stays.
+    // Adds up to the cap. A saved balance above the cap stays.
     void Add(int value);
-    // What a payment took comes back, cap or not.
+    // Refunds a payment, even above the cap.
     void GiveBack(int value) { Change(int64_t(Value) + value); }
 
-    // Told at once, then after each change.
+    // Calls the listener at once, then after each change.
     template<class F> [[nodiscard]] Subscription Subscribe(F listener) {
         listener(std::as_const(*this));
         return changed.Subscribe(std::move(listener));
     }
 
     std::string Id;
-    std::optional<int> CurrencyCap;             // of a CapableCurrency
-    const ResourceRecord* StaticData = nullptr; // none for a currency that the table no longer has
+    std::optional<int> CurrencyCap;             // set by CapableCurrency
+    const ResourceRecord* StaticData = nullptr; // null for a currency that was removed from the table
 
 private:
     void Change(int64_t value);
@@ -61,7 +61,7 @@ public:
     REFLECT(Currency, Id, Value)
 };
 
-// One that cannot be earned beyond its cap.
+// Currency with a cap: earning stops there.
 class CapableCurrency : public Currency {
 public:
     CapableCurrency() = default;
@@ -71,7 +71,8 @@ public:
 
 struct WalletData {
     OrderedMap<std::string, std::shared_ptr<Currency>> Balances;
-    // What was paid in vain and could not be given back, by the cost's type and asset: "Ads/revive". It counts for the
+    // Payments that bought nothing and couldn't be refunded, by type and asset of the cost: "Ads/revive". Used for the
+    // next price of the same kind. Null while there is none.
     // next price of its kind. None while there is nothing.
     std::optional<OrderedMap<std::string, float>> Credits;
     REFLECT(WalletData, Balances, Credits)
@@ -83,7 +84,7 @@ struct SpendCurrencySignal {
 };
 struct EarnCurrencySignal {
     std::string Id;
-    int Value = 0; // what was to be added, also when a cap has cut it
+    int Value = 0; // the requested amount, even if a cap has limited it
 };
 
 class WalletManager : public BaseDataManager<WalletData> {
@@ -101,11 +102,11 @@ public:
     bool CanPay(const std::string& currencyId, int value) const;
     void Add(const std::string& currencyId, int value);
     bool Pay(const std::string& currencyId, int value);
-    // Pays what it can and gives the part that is still owed.
+    // Pays as much as possible and returns the amount that is still owed.
     int TryPay(const std::string& currencyId, int value);
 
     float GetCredit(const std::string& key) const;
-    void AddCredit(const std::string& key, float amount); // or takes from it
+    void AddCredit(const std::string& key, float amount); // negative: uses credit
 
 private:
     Currency& Create(const ResourceRecord& record, int value);
@@ -115,7 +116,7 @@ private:
     ResourceBlueprint& resources;
 };
 
-// Marks what the player has not seen yet: tells how a balance differs from what it was when he last looked.
+// Unread markers of balances: reports the difference to the value that the player saw last.
 //
 //     listener = notify.Subscribe(*wallet.Get("gem"), [this](const auto& gems) {
 //         badge->SetActive(gems.NewestValue != gems.PreviousValue);
@@ -127,21 +128,21 @@ public:
         int PreviousValue = 0, NewestValue = 0;
     };
 
-    // Told at once, then whenever the balance changes to something that he has not seen.
+    // Calls the listener at once, then after each change that the player hasn't seen.
     [[nodiscard]] Subscription Subscribe(Currency& currency, std::function<void(const ValueRecord&)> listener);
     void MarkRead(const std::string& currencyId);
 
 private:
     struct Tracked {
         ValueRecord Values;
-        Currency* Source = nullptr; // another one after the profile was loaded anew
+        Currency* Source = nullptr; // changes when the profile is loaded again
         Event<const ValueRecord&> Changed;
         Subscription Following;
     };
     std::unordered_map<std::string, Tracked> tracked;
 };
 
-// Its table is bound with the others of the game.
+// The table "Resource" is bound with the others of the game.
 void InstallWallet(Container& container);
 
 } // namespace Foundation

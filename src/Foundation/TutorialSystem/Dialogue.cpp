@@ -12,7 +12,7 @@
 
 namespace Foundation {
 
-// ---- Letter by letter
+// ---- Typewriter effect
 
 void AnimationTextAppear::Awake() {
     if (skipButton) skipping = skipButton->OnClick.Subscribe([this] { ShowFullText(); });
@@ -55,7 +55,7 @@ void AnimationTextAppear::OnDisable() {
     uiText->Value.clear();
 }
 
-// ---- The box
+// ---- Dialogue box
 
 void TutorialDialogueUI::SetContent(std::string_view content, float seconds) {
     if (uiText) uiText->Value.clear();
@@ -98,7 +98,7 @@ void TutorialDialogueUI::OnDisable() {
 
 void CustomTutorialDialog::OnPostAction(std::string_view content) { Localize(txtContent, DefaultTable, content); }
 
-// ---- The step
+// ---- Tutorial step
 
 namespace {
 
@@ -110,7 +110,7 @@ public:
 
     explicit ShowDialogueSystem(ScreenManager& screens) : screens(screens) {}
 
-    // One after the other. What is to be said of one screen has nothing to say over the next.
+    // Dialogues are shown one after the other. Those of one screen are dropped when another screen opens.
     void OnUpdate() override {
         const void* front = screens.CurrentActiveScreen.Get().get();
         const bool isNew = std::exchange(heardOn, front) != front;
@@ -131,10 +131,10 @@ private:
         if (world.Exists(step)) world.Add(step, DialogueCompleted{});
     }
     void Say(Entity step, const Dialogue& said) {
-        world.Remove<DialogueCompleted>(step); // of another time
+        world.Remove<DialogueCompleted>(step); // left from an earlier run of the step
         Object* shown = screens.CurrentOverlayRoot ? said.Spawn(*screens.CurrentOverlayRoot) : nullptr;
         speaking = shown ? shown->Get<TutorialDialogueUI>() : nullptr;
-        if (!speaking) return Complete(step); // nobody can read it, and nobody waits for it
+        if (!speaking) return Complete(step); // no dialogue box can be shown: don't wait for it
         speaking->SetContent(said.Content, said.AutoCloseAfterDuration);
         speaking->onDialogueComplete = [this, step] { Complete(step); };
         for (const auto& effect : said.Effects) effect->Initialize(*shown).Forget();
@@ -150,8 +150,8 @@ private:
 
     ScreenManager& screens;
     Ref<TutorialDialogueUI> speaking;
-    std::vector<Entity> waiting;   // steps that have something to say
-    const void* heardOn = nullptr; // the screen in front
+    std::vector<Entity> waiting;   // steps whose dialogues wait
+    const void* heardOn = nullptr; // the screen in front at that time
 };
 
 struct WaitOnCompletedDialogueSystem final : GoalSystem {

@@ -1,5 +1,6 @@
 #pragma once
-// Somebody says a sentence, letter by letter. A tap shows all of it, the next one closes it, and so does time.
+// Tutorial dialogue with a typewriter effect. A tap completes the text, the next one closes it;
+// it may also close after a delay.
 //
 //     {"$type": "Dialogue", "ObjectAddressablePath": "TutorialDialogueUI", "Content": "tut_walk", "AutoCloseAfterDuration": 4}
 
@@ -10,20 +11,20 @@
 namespace Foundation {
 
 struct Dialogue : UIObjectSpawnerInfo {
-    std::string Content;               // an entry of the default table
-    float AutoCloseAfterDuration = -1; // seconds after the last letter; nothing or less: it waits for a tap
+    std::string Content;               // key in the default localisation table
+    float AutoCloseAfterDuration = -1; // seconds after the last letter; 0 or less: closed by a tap only
     REFLECT_DERIVED(Dialogue, UIObjectSpawnerInfo, Content, AutoCloseAfterDuration)
 };
-struct WaitCompleteDialogue { // the step is done when its sentence has been closed
+struct WaitCompleteDialogue { // goal: completes when the dialogue of the step was closed
     REFLECT(WaitCompleteDialogue)
 };
 
-// Shows its text letter by letter as soon as there is one.
+// Typewriter effect; starts when the text is set.
 class AnimationTextAppear : public Component {
 public:
     Ref<Text> uiText;
-    Ref<Button> skipButton; // none is needed
-    float delay = 0.1f;     // seconds for each letter
+    Ref<Button> skipButton; // optional
+    float delay = 0.1f;     // seconds per letter
     bool showImmediately = false;
     REFLECT(AnimationTextAppear, uiText, skipButton, delay, showImmediately)
 
@@ -45,7 +46,7 @@ private:
     Subscription skipping;
 };
 
-// What gives a sentence to its box, in its own way.
+// Component of a dialogue box that displays the text in its own way.
 struct IPostAction {
     virtual ~IPostAction() = default;
     virtual void OnPostAction(std::string_view content) = 0;
@@ -58,7 +59,7 @@ public:
     std::function<void()> onDialogueComplete;
 
     void SetContent(std::string_view content, float autoCloseAfterDuration);
-    void CheckSkipDialogue(); // as a tap does
+    void CheckSkipDialogue(); // same effect as a tap
     void Complete();
     void OnEnable() override;
     void Update() override;
@@ -68,11 +69,11 @@ private:
     void OnTypedToTheEnd() override;
 
     float autoCloseAfterDuration = -1;
-    bool isNew = true; // the tap that has led here is none for the box
+    bool isNew = true; // ignores the tap that has opened the dialogue
     Subscription autoCloseObservable;
 };
 
-// The sentence in the player's language.
+// Shows the localised text.
 class CustomTutorialDialog final : public Component, public IPostAction {
 public:
     Ref<Text> txtContent;

@@ -1,6 +1,6 @@
 #pragma once
-// What a step waits for. A goal is a component on the step, and is looked at as long as the step runs; several on one step
-// mean: whichever comes first.
+// Base class for systems of tutorial goals. A goal is a component on a step;
+// the step completes with the first goal that is met.
 //
 //     struct OwnerCurrencySystem final : GoalSystem {
 //         void OnUpdate() override {

@@ -1,4 +1,4 @@
-// Steps that keep the player's touches away from something, or let them through again.
+// Tutorial steps that lock or unlock input: all touches, list scrolling.
 
 #include "Engine/Async/Timers.h"
 #include "Engine/UI/EventSystem.h"
@@ -13,17 +13,17 @@ namespace Foundation {
 
 namespace {
 
-namespace BlockType { // may be added up
+namespace BlockType { // bit flags
 enum : int {
-    UI = 1,      // no touch reaches any screen
-    Gameplay = 2 // an overlay takes all of them
+    UI = 1,      // locks the input of all screens
+    Gameplay = 2 // an overlay receives all touches
 };
 } // namespace BlockType
 
 struct SetBlockInput {
     int BlockTypes = 0;
-    bool Status = false; // true blocks
-    float InTime = -1;   // seconds until it is the other way round; nothing or less: it stays
+    bool Status = false; // true: block
+    float InTime = -1;   // seconds until the status is inverted; 0 or less: never
     REFLECT(SetBlockInput, BlockTypes, Status, InTime)
 };
 struct SetBlockInputInActiveAction : SetBlockInput {
@@ -34,16 +34,16 @@ struct SetBlockInputInCompleteAction : SetBlockInput {
 };
 
 struct SetEvenSystemTag {
-    bool Status = false; // false: no touch reaches any screen
+    bool Status = false; // false: all input of screens is locked
     REFLECT(SetEvenSystemTag, Status)
 };
 struct SetOSADragTag {
-    std::string OsaPath; // a list
+    std::string OsaPath; // path of a list
     bool AllowDrag = false, AllowScroll = false;
     REFLECT(SetOSADragTag, OsaPath, AllowDrag, AllowScroll)
 };
 
-// What it has blocked is free again at the latest when the step has ended, or the tutorial whose step has ended so.
+// All locks are released at the latest when their step, or the tutorial of the step, has ended.
 struct SetBlockInputSystemSystem final : StepSystem {
     void OnUpdate() override {
         if (blocker && !IsRunning(world, blocker)) Release();

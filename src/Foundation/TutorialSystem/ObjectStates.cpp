@@ -14,7 +14,7 @@
 
 namespace Foundation {
 
-// ---- Something from the pool
+// ---- Spawned objects
 
 Object* UIObjectSpawnerInfo::Spawn(Object& target) const {
     try {
@@ -37,7 +37,7 @@ Object* UIObjectSpawnerInfo::Spawn(Object& target) const {
 Task<> UIObjectSpawnerInfo::Initialize(Object& target) {
     Cleanup();
     LoadedObject = Spawn(target);
-    const Ref<Object> spawned = LoadedObject; // it may go back while one of the effects begins
+    const Ref<Object> spawned = LoadedObject; // may be recycled while one of the effects starts
     for (const auto& effect : Effects) {
         if (!spawned || LoadedObject != spawned) break;
         co_await effect->Initialize(*spawned);
@@ -49,7 +49,7 @@ void UIObjectSpawnerInfo::Cleanup() {
     for (const auto& effect : Effects) effect->Cleanup();
 }
 
-// ---- Lifted above the dark
+// ---- Raised above the overlay
 
 GameObjectWrapper::GameObjectWrapper(Object& object)
     : value(object), originParent(object.Parent()), originSiblingIndex(object.SiblingIndex()),
@@ -80,7 +80,7 @@ void GameObjectWrapper::SetOriginParent() {
     if (Object* gap = std::exchange(substitute, nullptr)) gap->Destroy();
     Object* object = std::exchange(value, nullptr);
     if (!object) return;
-    if (!originParent) return object->Destroy(); // its screen has gone without it
+    if (!originParent) return object->Destroy(); // its screen was destroyed meanwhile
     object->SetParent(originParent, Keep::World);
     object->SetLocalPosition(originLocalPos);
     object->SetLocalRotation(originLocalRot);
@@ -93,7 +93,7 @@ void TapHandController::Update() {
     Owner().Require<CanvasGroup>().Alpha = !button || button->Interactable ? 1.f : 0.f;
 }
 
-// ---- The dark with a soft edge
+// ---- Spotlight mask
 
 void RectTransformFitter::LateUpdate() {
     auto* own = Owner().Get<RectTransform>();
@@ -114,7 +114,7 @@ void TutorialSoftMask::ForceObject(Object& target) {
     auto& fitter = rectTransformFitter->Owner().Require<RectTransformFitter>();
     fitter.target = target.Get<RectTransform>();
     fitter.SetEnabled(true);
-    framesToFit = useAnimation ? 2 : 0; // its place is known when the layout has seen it
+    framesToFit = useAnimation ? 2 : 0; // the object's position is known after the next layout
 }
 
 void TutorialSoftMask::LateUpdate() {
@@ -138,7 +138,7 @@ void TutorialSoftMask::Cleanup() {
     if (blockInputCanvas) blockInputCanvas->SetActive(false);
 }
 
-// ---- The step
+// ---- Tutorial step
 
 namespace {
 
@@ -150,7 +150,8 @@ public:
 
     void OnUpdate() override {
         if (!CachedObjectStates.empty()) UndoEnded();
-        // What stays happens at once, even if the step is over at once. What goes with the step may come later.
+        // Permanent changes are applied at once, even if the step ends immediately.
+        // Those that end with the step may come later.
         WhenActivated<ObjectStateContainer>([&](Entity step, const ObjectStateContainer& wanted) {
             for (const ObjectStateInfo& info : wanted.ListObjectStates)
                 if (!info.IsResetOnComplete) Apply(step, info, true);
@@ -159,7 +160,7 @@ public:
             for (const ObjectStateInfo& info : wanted.ListObjectStates)
                 if (info.IsResetOnComplete && !Apply(step, info, false)) awaited.push_back({step, info});
         });
-        if (awaited.empty() || Time().Frame % 8) return; // a search goes through the whole scene
+        if (awaited.empty() || Time().Frame % 8) return; // every 8th frame only: a search visits the whole scene
         std::erase_if(awaited, [&](const Awaited& one) {
             return !IsRunning(world, one.Step) || Apply(one.Step, one.Info, false);
         });
@@ -174,12 +175,12 @@ public:
 private:
     struct Applied {
         ObjectStateInfo Info;
-        Entity Step; // the last one that wanted it
+        Entity Step; // the step that changed it last
         Ref<Object> ResolvedObject;
         std::unique_ptr<GameObjectWrapper> WrappedObject;
         Subscription DelayTimeObserver;
     };
-    struct Awaited { // its screen has not been opened yet
+    struct Awaited { // changes whose screen is not open yet
         Entity Step;
         ObjectStateInfo Info;
     };
@@ -191,7 +192,7 @@ private:
         for (const std::string& path : ended) Undo(path);
     }
 
-    // False when there is no such object.
+    // Returns false if the object doesn't exist.
     bool Apply(Entity step, const ObjectStateInfo& info, bool isLogged) {
         Object* object = nullptr;
         if (auto known = CachedObjectStates.find(info.GameObjectPath); known != CachedObjectStates.end()) {
@@ -282,7 +283,7 @@ private:
 
     ScreenManager& screens;
     Ref<Object> tutorialDarkMask, tutorialSoftMask;
-    std::map<std::string, Applied> CachedObjectStates; // by path
+    std::map<std::string, Applied> CachedObjectStates; // by object path
     std::vector<std::string> ended;
     std::vector<Awaited> awaited;
 };

@@ -1,6 +1,5 @@
 #pragma once
-// Changes the screen around the player: an object is shown, hidden, lifted above the dark, or cannot be pressed, and
-// effects make it stand out.
+// Tutorial step that changes UI objects: show, hide, raise above a dark overlay, disable, add effects.
 //
 //     {"$type": "ObjectStateContainer", "ListObjectStates": [
 //         {"GameObjectPath": "btnRotate", "State": 64, "IsResetOnComplete": true, "Effects": […]}]}
@@ -11,14 +10,14 @@
 
 namespace Foundation {
 
-namespace ObjectStateType { // may be added up
+namespace ObjectStateType { // bit flags
 enum : int {
-    Normal = 1, // in sight
+    Normal = 1, // visible
     Activate = 2,
     Deactivate = 4,
-    Force = 8,          // above a dark that covers everything else
-    Block = 16,         // its buttons cannot be pressed
-    ForceSoftMask = 32, // the rest is dark, with a soft edge
+    Force = 8,          // raised above a dark overlay
+    Block = 16,         // its buttons are disabled
+    ForceSoftMask = 32, // spotlight mask with a soft edge
     None = 64           // as it is
 };
 } // namespace ObjectStateType
@@ -26,8 +25,8 @@ enum : int {
 struct ObjectStateInfo {
     std::string GameObjectPath;
     int State = ObjectStateType::Normal;
-    bool IsResetOnComplete = false; // when the step ends; else it stays so
-    float DelayApplyTime = 0;       // seconds before the effects
+    bool IsResetOnComplete = false; // true: undone when the step ends
+    float DelayApplyTime = 0;       // delay of the effects in seconds
     FtueEffects Effects;
     REFLECT(ObjectStateInfo, GameObjectPath, State, IsResetOnComplete, DelayApplyTime, Effects)
 };
@@ -36,33 +35,33 @@ struct ObjectStateContainer {
     REFLECT(ObjectStateContainer, ListObjectStates)
 };
 
-// On a hand that hangs on a button and taps it. Nobody sees it while the button cannot be pressed.
+// Hand that taps the button it hangs on. Hidden while the button is disabled.
 class TapHandController final : public Component {
 public:
     REFLECT(TapHandController)
     void Update() override;
 };
 
-// Something from the pool, such as a hand, on the object that is meant.
+// Spawns a pooled object, such as a hand, on the target object.
 struct UIObjectSpawnerInfo : IFtueEffect {
     std::string ObjectAddressablePath;
-    bool IsFistSiblingInTransform = false; // behind the object's own children
+    bool IsFistSiblingInTransform = false; // drawn behind the target's children
     AnchorPreset Anchor = AnchorPreset::MiddleCenter;
     Vector2 Offset;
     Vector3 Rotation; // degrees
     Vector2 ScaleFactor{1, 1};
-    FtueEffects Effects; // on what is put there
+    FtueEffects Effects; // on the spawned object
     REFLECT(UIObjectSpawnerInfo, ObjectAddressablePath, IsFistSiblingInTransform, Anchor, Offset, Rotation, ScaleFactor,
             Effects)
 
     Task<> Initialize(Object& target) override;
     void Cleanup() override;
 
-    Object* Spawn(Object& target) const; // none, with a line in the log, when there is no such template
+    Object* Spawn(Object& target) const; // returns null and logs an error when the template doesn't exist
     Ref<Object> LoadedObject;
 };
 
-// Something that was taken out of its place, and knows the way back. A group that arranged it keeps the gap.
+// Moves an object to another parent and restores its old place. A layout group keeps the gap.
 class GameObjectWrapper {
 public:
     explicit GameObjectWrapper(Object& object);
@@ -79,7 +78,7 @@ private:
     Quaternion originLocalRot;
 };
 
-// Keeps its rectangle over another one, wherever that is.
+// Keeps this rectangle over another one, anywhere in the scene.
 class RectTransformFitter final : public Component {
 public:
     Ref<RectTransform> target;
@@ -87,12 +86,12 @@ public:
     void LateUpdate() override;
 };
 
-// Everything is dark but one thing. The dark closes in on it, and nobody can press anything until it has.
+// Spotlight mask: darkens everything but one object, and blocks input until it has closed in.
 class TutorialSoftMask final : public Component {
 public:
     Ref<RectTransform> rectTransformFitter;
     Ref<Object> blockInputCanvas;
-    bool useAnimation = true; // else it follows the thing, and nothing can be pressed
+    bool useAnimation = true; // false: the mask follows the object, and input stays blocked
     float fromScale = 5, animationDuration = 0.3f;
     Ease animationEase = Ease::OutFlash;
     REFLECT(TutorialSoftMask, rectTransformFitter, blockInputCanvas, useAnimation, fromScale, animationDuration,

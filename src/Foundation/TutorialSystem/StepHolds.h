@@ -1,6 +1,5 @@
 #pragma once
-// What a step has taken from the player, or put before him, for as long as it lasts: touches that reach nothing, a
-// sentence, a hand. It is given back however the step ends: done, failed, destroyed, or gone with its world.
+// Resources that a tutorial step holds until it ends: input locks, dialogues, hands. Released however the step ends.
 //
 //     WhenActivated<Quiet>([&](Entity step, const Quiet&) { HoldForStep(world, step, EventSystem::Current().Lock()); });
 
@@ -18,11 +17,11 @@ inline void HoldForStep(World& world, Entity step, Subscription hold) {
     world.Edit<StepHolds>(step).Value += std::move(hold);
 }
 
-// On a step for one frame, its second.
+// Enabled in the second frame of a step.
 struct StepShows {};
 
-// For words that only show something. They do so in the second frame: who has done long ago what the step asks for has
-// ended it by then, and nothing flashes up.
+// Base class for words that only show something. They act in the second frame: if the player already meets the goal,
+// the step has ended by then, and nothing flashes up.
 class ShowingSystem : public StepSystem {
 protected:
     template<class Word, class F> void WhenShown(F show) {

@@ -1,5 +1,5 @@
 #pragma once
-// The words of steps that need not know the game, and what their systems share.
+// Registers the tutorial steps that don't depend on the game, and a helper for their systems.
 
 #include "Foundation/TaskModule/TaskBase.h"
 

@@ -21,7 +21,7 @@ TutorialBlueprint::TutorialBlueprint() {
 
 TutorialBlueprint::TutorialBlueprint(std::string_view json) { Read(json, "tutorials"); }
 
-// A step that lacks a word might never end, so one mistake leaves all tutorials out.
+// All or nothing: a tutorial with an unknown word might never end, so one mistake disables all tutorials.
 void TutorialBlueprint::Read(std::string_view json, std::string_view name) {
     try {
         FromJson(Json::Parse(json, name), *this, {.Strict = true, .Name = name});
@@ -32,7 +32,7 @@ void TutorialBlueprint::Read(std::string_view json, std::string_view name) {
     }
 }
 
-// The table alone is asked, whether its steps can be read or not.
+// Reads only this value, even if the tutorials are invalid.
 static bool IsOnInTable() {
     static const bool isOn = [] {
         const std::string file = TutorialFile();

@@ -1,9 +1,8 @@
 #pragma once
-// What a new player is shown, and when. `assets/tables/TutorialBlueprint.json` holds the main tutorials, which follow one
-// another, and those that wait for a moment of their own. A tutorial is a list of steps, written in the words of tasks
-// (Foundation/TaskModule/Steps.h).
+// Tutorial definitions from `assets/tables/TutorialBlueprint.json`: main tutorials, which run in order, and triggered
+// ones. Each is a list of task scripts (Foundation/TaskModule/Steps.h).
 //
-// The preference "EnableFTUE" switches all of it on or off; as long as nobody has written it, the table's `enableFTUE` counts.
+// The preference "EnableFTUE" enables all tutorials; if it isn't set, the table's `enableFTUE` counts.
 
 #include "Foundation/TaskModule/Steps.h"
 
@@ -11,12 +10,12 @@ namespace Foundation {
 
 struct TutorialRecord {
     int ID = 0;
-    std::string Name, Description; // for those who read the table
+    std::string Name, Description; // for readers of the table only
     std::vector<TaskEntityData> Tasks;
     REFLECT(TutorialRecord, ID, Name, Description, Tasks)
 };
 struct TriggeredTutorialRecord : TutorialRecord {
-    std::shared_ptr<ITaskRequirementComponentConverter> TaskRequirement; // without one it never begins
+    std::shared_ptr<ITaskRequirementComponentConverter> TaskRequirement; // null: the tutorial never starts
     bool IsRepeatable = true;
     REFLECT_DERIVED(TriggeredTutorialRecord, TutorialRecord, TaskRequirement, IsRepeatable)
 
@@ -33,9 +32,9 @@ public:
     REFLECT(TutorialBlueprint, TutorialRecords, TriggeredTutorialRecords)
 
     static bool EnableFTUE();
-    static void SetEnableFTUE(bool enable); // is kept at once
+    static void SetEnableFTUE(bool enable); // saved at once
 
-    // A world has come to life, and can be shown. It stays on from the first one to the end of the program.
+    // True from the first world that has been shown until the program ends.
     static inline bool IsGameInited = false;
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// Which tutorials the player has behind him. None of them comes again.
+// Saved list of completed tutorials. None is shown again.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Kit/DataManager/BaseDataManager.h"
@@ -7,11 +7,11 @@
 namespace Foundation {
 
 struct TutorialLocalData {
-    std::vector<int> CompletedTutorialQuestIds, CompletedTriggeredTutorialQuestIds; // in the order in which they ended
+    std::vector<int> CompletedTutorialQuestIds, CompletedTriggeredTutorialQuestIds; // in the order of completion
     REFLECT(TutorialLocalData, CompletedTutorialQuestIds, CompletedTriggeredTutorialQuestIds)
 };
 
-struct TutorialStepCompletedSignal { // a main tutorial has ended
+struct TutorialStepCompletedSignal { // a main tutorial has been completed
     int TutorialStepId = 0;
 };
 

@@ -8,7 +8,7 @@ namespace Foundation {
 Object* TutorialObjectCollection::GetObjectInstanceByPath(std::string_view path, bool isShowLog) {
     if (path.empty()) return nullptr;
     auto known = ObjectCollectionDic.find(path);
-    // Cells of lists show other things, and are called otherwise, from one moment to the next.
+    // Cells of recycled lists get new names, so a cached object only counts while its name matches.
     const bool isKnown = known != ObjectCollectionDic.end() && known->second && path.ends_with(known->second->Name);
     if (isKnown && known->second->IsActive()) return known->second;
     if (Object* found = Scene::Find(path)) {

@@ -1,5 +1,5 @@
 #pragma once
-// Finds what a step points at: a button, a screen, a lamp, by its name or by a path "a/b/c" from the top of its scene.
+// Finds scene objects for tutorial steps, by name or by a path "a/b/c" from the root of the scene.
 
 #include "Engine/Scene/Object.h"
 
@@ -7,8 +7,8 @@ namespace Foundation {
 
 class TutorialObjectCollection {
 public:
-    // None when there is none, which is logged if wanted. What has been found is remembered as long as it lives; when it
-    // is out of sight, another one of that name that can be seen takes its place.
+    // Returns null if nothing is found, and logs it if wanted. Results are cached; a hidden object is replaced by a
+    // visible one of the same name.
     static Object* GetObjectInstanceByPath(std::string_view path, bool isShowLog = true);
     static void Clear() { ObjectCollectionDic.clear(); }
 

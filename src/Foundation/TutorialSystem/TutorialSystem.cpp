@@ -1,4 +1,4 @@
-// How tutorials come into a world, and what becomes of them when they end.
+// Creation, repetition and end of tutorials.
 
 #include "Foundation/TutorialSystem/TutorialSystem.h"
 
@@ -42,7 +42,7 @@ Entity TutorialRuntimeEntityFactory::CreateTriggeredTutorialQuestEntity(World& w
         record.TaskRequirement->Convert(world, tutorial);
     };
     const Entity tutorial = CreateTutorialQuestEntity(world, record, record.ID, questSource, {}, init);
-    if (world.Exists(tutorialRoot)) { // goes with it, but is none of its sub tasks
+    if (world.Exists(tutorialRoot)) { // destroyed with the root, but not one of its sub tasks
         if (!world.Has<LinkedEntity>(tutorialRoot)) world.Ensure<LinkedEntity>(tutorialRoot).push_back({tutorialRoot});
         world.Edit<LinkedEntity>(tutorialRoot).push_back({tutorial});
         world.Add(tutorial, WorldTransform{}, LocalTransform{}, Parent{tutorialRoot});
@@ -55,7 +55,7 @@ namespace {
 namespace Factory = TutorialRuntimeEntityFactory;
 constexpr auto TutorialSource = "Tutorial", TriggeredTutorialSource = "TriggeredTutorial";
 
-// Builds what the player has not had yet once his world has come to life, and remembers which main tutorials have ended.
+// Creates the pending tutorials when the world has been shown, and saves which main tutorials are completed.
 struct InitializeTutorialSystem final : System {
     static constexpr auto Order = In<TaskInitializeSystemGroup>;
     InitializeTutorialSystem(TutorialManager& progress, Lazy<TutorialBlueprint> tutorials)
@@ -109,7 +109,7 @@ private:
     bool isBuilt = false;
 };
 
-// A tutorial that had its moment goes; one that may repeat is made anew, and waits again.
+// Destroys completed triggered tutorials. Repeatable ones are created again, and wait for their requirement.
 struct RepeatTriggeredTutorialSystem final : System {
     static constexpr auto Order = In<TaskChangeStateSystemGroup>.Last();
     RepeatTriggeredTutorialSystem(TutorialManager& progress, Lazy<TutorialBlueprint> tutorials)
@@ -125,7 +125,7 @@ struct RepeatTriggeredTutorialSystem final : System {
             const Entity root = parent ? parent->Value : Entity();
             if (auto* group = world.TryEdit<LinkedEntity>(root))
                 group->RemoveIf([&](LinkedEntity member) { return member.Value == tutorial; });
-            RequestDeferredDestroy(world, tutorial); // with its steps
+            RequestDeferredDestroy(world, tutorial); // including its steps
             if (!tag.IsRepeatable) {
                 progress.MarkTriggeredTutorialAsCompleted(tag.TutorialRecordId);
             } else if (TutorialBlueprint::EnableFTUE()) {
@@ -143,7 +143,7 @@ private:
     std::vector<std::pair<Entity, TriggeredTutorialQuestTag>> completed;
 };
 
-// Whatever was still going on inside a step that has ended is over, too.
+// Disables the sub tasks of a step that has ended.
 struct EndStepsInsideSystem final : System {
     static constexpr auto Order = In<TaskChangeStateSystemGroup>;
 
@@ -154,7 +154,7 @@ struct EndStepsInsideSystem final : System {
     }
 };
 
-// Marks the steps that have outlived their first frame.
+// Adds StepShows to steps in their second frame.
 struct ShowStepsSystem final : System {
     static constexpr auto Order = In<TaskChangeStateSystemGroup>.Last();
 
@@ -165,7 +165,7 @@ struct ShowStepsSystem final : System {
     }
 };
 
-// What a step has held comes back in the frame in which it ends.
+// Releases the holds of a step in the frame in which it ends.
 struct GiveBackHoldsSystem final : System {
     static constexpr auto Order = In<TaskSimulationSystemGroup>.First();
 

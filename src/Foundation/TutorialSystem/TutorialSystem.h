@@ -1,15 +1,15 @@
 #pragma once
-// Shows a new player the way. Every world in which he plays gets the tutorials that he has not had yet, as tasks
-// (Foundation/TaskModule/TaskBase.h): a tutorial is a container, each of its steps a sub task.
+// Creates the tutorials that the player has not completed, as task trees (Foundation/TaskModule/TaskBase.h): a tutorial
+// is a container, each step a sub task.
 //
 //     TutorialRoot
-//         Walk                       main tutorials, one after the other
+//         Walk                       main tutorials, in order
 //             Task_0, Task_1 …
-//         TriggeredTutorial_0_Shop   … and those that wait for their moment
+//     TriggeredTutorial_0_Shop   triggered tutorials
 //
-// What a step does and waits for are words of its description. A new one is a component, a line that names it, and a system
-// (Foundation/TaskModule/StepSystem.h); words that know the game live in Game/Play/Story. Whatever a step takes from the
-// player comes back when the step ends or its world goes.
+// Requirements, actions and goals of a step are task words. To add one, write a component, a line that registers it,
+// and a system (Foundation/TaskModule/StepSystem.h); words that depend on the game are in Game/Play/Story. Input locks
+// and highlights are released when the step or its world ends.
 
 #include "Engine/Inject/Container.h"
 #include "Foundation/TutorialSystem/TutorialBlueprint.h"
@@ -17,9 +17,9 @@
 namespace Foundation {
 
 struct TutorialQuestTag {};        // on every tutorial
-struct TutorialSubTaskTag {};      // on every step of one
-struct TriggeredTutorialQuestTag { // on those that wait for their moment
-    int EntryIndex = 0;            // in the table's list
+struct TutorialSubTaskTag {};      // on every step of a tutorial
+struct TriggeredTutorialQuestTag { // on triggered tutorials
+    int EntryIndex = 0;            // index in the table's list
     int TutorialRecordId = 0;
     bool IsRepeatable = false;
 };
@@ -28,7 +28,7 @@ namespace TutorialRuntimeEntityFactory {
 
 Entity CreateTutorialQuestEntity(World& world, const TutorialRecord& record, int taskOrder, Name questSource,
                                  Entity taskContainerOwner = {}, const TaskExtension::InitTask& initQuestEntity = {});
-// None when it has no requirement.
+// Returns no entity if the record has no requirement.
 Entity CreateTriggeredTutorialQuestEntity(World& world, const TriggeredTutorialRecord& record, int entryIndex,
                                           Name questSource, Entity tutorialRoot);
 

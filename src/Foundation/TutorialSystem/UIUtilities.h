@@ -1,6 +1,5 @@
 #pragma once
-// Places things of the interface by the names that steps use. What else a rectangle can do, it does itself
-// (Engine/UI/RectTransform.h).
+// Anchor presets for UI objects, by the names that tutorial steps use. For other layout see Engine/UI/RectTransform.h.
 
 #include "Engine/UI/RectTransform.h"
 
@@ -29,10 +28,10 @@ REFLECT_ENUM(AnchorPreset, TopLeft, TopCenter, TopRight, TopStretch, MiddleLeft,
              StretchRight, StretchFull)
 
 struct UIUtilities {
-    // Pivot, position and size stay what they are. A preset that there is not throws an Error.
+    // Keeps pivot, position and size. Throws an Error for an unknown preset.
     static RectTransform& SetAnchor(RectTransform& rect, AnchorPreset anchorPreset);
 
-    // Distances from the edges of a parent over which the rectangle is stretched; its pivot is in the middle.
+    // Distances to the parent's edges when the rectangle is stretched; the pivot is in the middle.
     static RectTransform& SetAnchoredDistanceTop(RectTransform& rect, float distance);
     static RectTransform& SetAnchoredDistanceLeft(RectTransform& rect, float distance);
     static RectTransform& SetAnchoredDistanceRight(RectTransform& rect, float distance);

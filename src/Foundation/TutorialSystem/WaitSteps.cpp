@@ -1,4 +1,4 @@
-// Steps that wait for something simple: a screen, a tap, time.
+// Tutorial goals for simple events: a screen opens, a tap, time passes.
 
 #include "Engine/UI/EventSystem.h"
 #include "Foundation/TutorialSystem/GoalSystem.h"
@@ -12,19 +12,19 @@ namespace Foundation {
 namespace {
 
 struct WaitOnEnterScreen {
-    std::string ScreenId; // its end, such as the name of the view
+    std::string ScreenId; // end of the screen's id, such as the name of its view
     bool IsLockUIInput = false;
     REFLECT(WaitOnEnterScreen, ScreenId, IsLockUIInput)
 };
 struct TapAnyWhereToComplete {
-    bool IsPointerUp = false; // when the finger goes, else when it comes
+    bool IsPointerUp = false; // true: on release, false: on press
     float DelayTime = 0;      // seconds from the tap to the end of the step
     double NextEndTimeValue = -1;
     REFLECT(TapAnyWhereToComplete, IsPointerUp, DelayTime)
 };
 struct TapToGameObjectComplete {
     std::string GameObjectPath;
-    float Delaytime = 0; // seconds in which taps do not count yet
+    float Delaytime = 0; // seconds in which taps are ignored
     REFLECT(TapToGameObjectComplete, GameObjectPath, Delaytime)
 };
 struct WaitTime {

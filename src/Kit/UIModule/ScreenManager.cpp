@@ -1,5 +1,6 @@
 #include "Kit/UIModule/ScreenManager.h"
 
+#include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/UI/Button.h"
 #include "Engine/UI/EventSystem.h"
@@ -87,6 +88,16 @@ Task<ScreenManager::AnyScreen> ScreenManager::OpenScreen(const ScreenClass& type
 }
 
 Task<> ScreenManager::Open(AnyScreen screen) {
+    if (screen->type->Info.IsCelebration) {
+        auto isTurn = [this, screen] {
+            auto isOther = [&](const AnyScreen& other) {
+                return other != screen && other->IsOpened() && other->type->Info.IsCelebration;
+            };
+            return std::ranges::none_of(activeScreens, isOther);
+        };
+        co_await Until(isTurn, lifetime.Token());
+        if (screen->ScreenStatus() == ScreenStatus::Destroyed) co_return; // its scene was unloaded meanwhile
+    }
     screen->isReturning = false;
     try {
         co_await screen->OpenViewAsync();
@@ -206,13 +217,14 @@ ScreenManager::AnyScreen ScreenManager::FrontScreen() const {
 namespace {
 // Buttons that Back presses on a screen, and on a popup that a tap outside doesn't close: those that change nothing.
 // Results of runs have none, since closing them goes on.
-constexpr std::string_view exitsOfScreens[] = {"btnBack", "btnCancel", "btnClose", "closeBtn", "closeButton"};
+constexpr std::string_view exitsOfScreens[] = {"btnBack",       "btnCancel", "btnClose",
+                                               "btnOutDungeon", "closeBtn",  "closeButton"};
 constexpr std::string_view exitsOfPopups[] = {"btnCancel", "btnContinue", "btnLater", "btnResume", "exitButton"};
 
 // If several are shown, the last one: that of a panel over the screen.
 Button* FindExit(const IScreenPresenter& screen) {
-    const std::span<const std::string_view> names =
-        screen.Class().IsPopup ? std::span(exitsOfPopups) : std::span(exitsOfScreens);
+    std::span<const std::string_view> names = exitsOfScreens;
+    if (screen.Class().IsPopup) names = exitsOfPopups;
     auto isExit = [&](std::string name) {
         if (!name.empty()) name[0] = static_cast<char>(std::tolower(static_cast<unsigned char>(name[0])));
         return std::ranges::find(names, name) != names.end();
@@ -227,7 +239,7 @@ Button* FindExit(const IScreenPresenter& screen) {
 
 void ScreenManager::GoBack() {
     AnyScreen front = FrontScreen();
-    if (!front || !front->CurrentView()) return;
+    if (!front || !front->CurrentView() || front->ClosePanel()) return;
     if (front->type->IsPopup && front->type->Info.IsCloseWhenTapOutside)
         front->CloseView();
     else if (Button* exit = FindExit(*front))

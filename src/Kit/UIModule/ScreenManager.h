@@ -28,7 +28,10 @@ public:
 
     explicit ScreenManager(SignalBus& signals);
     ScreenManager(const ScreenManager&) = delete;
-    void Dispose() override { CleanUpAllScreen(); }
+    void Dispose() override {
+        lifetime.Cancel();
+        CleanUpAllScreen();
+    }
 
     // The screen's presenter, which may have no view yet.
     template<std::derived_from<IScreenPresenter> P> std::shared_ptr<P> GetScreenInfo() {
@@ -107,6 +110,7 @@ private:
     std::vector<AnyScreen> activeScreens;
     std::vector<AnyScreen> presenters; // of the current scene
     Subscriptions subscriptions;
+    CancelSource lifetime;
 };
 
 } // namespace Kit

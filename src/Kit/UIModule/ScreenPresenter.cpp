@@ -1,6 +1,7 @@
 #include "Kit/UIModule/ScreenPresenter.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/UI/Button.h"
 #include "Kit/UIModule/SceneDirector.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -28,6 +29,17 @@ void IScreenPresenter::MissModel() const { Log::Warning("{0} don't have Model!!!
 
 // ---- View
 
+// The close or back button among the view's own fields; null when it has none.
+static Button* CloseButton(BaseView& view) {
+    const ComponentClass& type = view.Class();
+    for (std::string_view name : {"btnClose", "btnBack", "closeBtn", "closeButton"}) {
+        const FieldInfo* field = type.Fields().FindField(name, true);
+        if (field && field->Type == &TypeOf<Ref<Button>>)
+            return *static_cast<Ref<Button>*>(field->In(type.FieldsOf(view)));
+    }
+    return nullptr;
+}
+
 void IScreenPresenter::SetView(BaseView& view) {
     BaseView* before = CurrentView();
     if (!TakeView(view)) throw Error("{0} cannot show a {1}", type->Name, view.Class().Name);
@@ -41,7 +53,11 @@ void IScreenPresenter::SetView(BaseView& view) {
     viewDestroyed = view.ViewDidDestroy.Subscribe([this] { OnViewDestroyed(); });
     wiring.Clear();
     Subscriptions bound = std::exchange(subscriptions, {});
+    Button* close = CloseButton(view);
+    const size_t listeners = close ? close->OnClick.Count() : 0;
     OnViewReady();
+    if (close && close->OnClick.Count() == listeners)
+        subscriptions += close->OnClick.Subscribe([this] { CloseView(); });
     wiring = std::exchange(subscriptions, std::move(bound));
 }
 

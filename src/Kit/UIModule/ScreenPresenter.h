@@ -6,7 +6,7 @@
 //         explicit ShopPresenter(Wallet& wallet) : wallet(wallet) {}             // services come by themselves
 //
 //         void OnViewReady() override {                                          // once for each view
-//             subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
+//             subscriptions += View->btnBuy->OnClick.Subscribe([this] { Buy(); });
 //         }
 //         Task<> BindData(const ShopModel& model) override {                     // each time it opens
 //             View->txtTitle->Value = model.Title;
@@ -18,8 +18,9 @@
 //     screens.OpenScreen<ShopPresenter>(ShopModel{"Swords"}).Forget();           // see ScreenManager.h
 //
 // Subscriptions made in OnViewReady last as long as presenter and view belong together. All other `subscriptions` end
-// when the screen closes, is covered by another one, or binds again. The view's template has the address "ShopView",
-// after its class. A popup can change how it is shown:
+// when the screen closes, is covered by another one, or binds again. The view's `btnClose` (or `btnBack`, `closeButton`,
+// `closeBtn`) closes the screen, unless OnViewReady subscribes something else to it. The view's template has the address
+// "ShopView", after its class. A popup can change how it is shown:
 //
 //     static constexpr PopupInfo Info{.Address = "SmallNotice", .IsEnableBlur = false};
 
@@ -43,7 +44,8 @@ struct PopupInfo {
     std::string_view Address;
     bool IsEnableBlur = true; // blurs and hides what lies behind
     bool IsCloseWhenTapOutside = true;
-    bool IsOverlay = false; // above all popups that are not overlays
+    bool IsOverlay = false;     // above all popups that are not overlays
+    bool IsCelebration = false; // opens only when no other celebration is open: level-up, reward …
 };
 
 // Run-time description of a presenter class.
@@ -95,7 +97,9 @@ protected:
     virtual void Initialize() {}  // once, after construction
     virtual void OnViewReady() {} // wires the buttons; called for each new view
     virtual void OnOverlap() {}   // another screen is shown over it
-    virtual void Dispose() {}     // ends what BindData began: the screen closes, is covered or destroyed
+    // Back key: closes a panel that is open over the screen, such as a filter. False: none is open.
+    virtual bool ClosePanel() { return false; }
+    virtual void Dispose() {} // ends what BindData began: the screen closes, is covered or destroyed
 
     // End before each binding, and whenever the screen becomes invisible; those of OnViewReady end with the view.
     Subscriptions subscriptions;

@@ -1,6 +1,7 @@
 // Navigation mesh: holes, slopes, islands, edges.
 
-#include "Engine/Navigation/NavMesh.h"
+#include "Engine/Entities/World.h"
+#include "Engine/Navigation/Navigation.h"
 
 #include <gtest/gtest.h>
 
@@ -87,6 +88,27 @@ TEST_F(NavMeshTest, KnowsHowFarTheEdgeIs) {
     EXPECT_FLOAT_EQ(mesh.DistanceToEdge(mesh.Locate({3, 0, 10}, Near), 10), 3);
     EXPECT_FLOAT_EQ(mesh.DistanceToEdge(mesh.Locate({7, 0, 10}, Near), 10), 1);
     EXPECT_FLOAT_EQ(mesh.DistanceToEdge(mesh.Locate({29, 3, 10}, Near), 2), 2);
+}
+
+TEST(Navigation, ASignpostPointsToTheNextCorner) {
+    World world("Test");
+    const Navigation plane(world);
+    EXPECT_EQ(plane.NextCorner({5, 0, 8}, {15, 0, 8}), (Vector3{15, 0, 8}));
+
+    world.Create(std::make_shared<NavMesh>(std::vector<Floor>{{Rectangle(0, 0, 20, 20), {Rectangle(8, 4, 12, 16)}}}));
+    const Navigation ground(world);
+    struct {
+        Vector3 from, target, expected;
+    } cases[] = {
+        {{5, 0, 8}, {15, 0, 8}, {8, 0, 4}},     // round the wall
+        {{8, 0, 3.9f}, {15, 0, 8}, {12, 0, 4}}, // this corner is passed
+        {{5, 0, 8}, {5, 0, 2}, {5, 0, 2}},      // nothing in between
+        {{5, 0, 8}, {200, 0, 8}, {8, 0, 4}},    // beyond the loaded ground
+        {{20, 0, 8}, {200, 0, 8}, {200, 0, 8}}, // at its end
+        {{-50, 0, 8}, {15, 0, 8}, {15, 0, 8}},  // not on the ground
+    };
+    for (auto& c : cases)
+        EXPECT_LT(Distance(ground.NextCorner(c.from, c.target), c.expected), 0.3f) << "case " << &c - cases;
 }
 
 TEST(NavMesh, WithoutFloorThereIsNothing) {

@@ -41,7 +41,7 @@ struct Phone {
         Vector3 seen = *eye.ScreenToRay(size / 2).AtHeight(0);
         eye.Owner().SetPosition(eye.Owner().Position() + Vector3{at.x, 0, at.y} - seen);
         Batch batch;
-        textures->BeginFrame(true);
+        textures->BeginFrame();
         WorldPainter(*textures, batch).Paint(eye, size);
         Cost cost{0, batch.Corners().size(), batch.Calls()};
         auto order = batch.Order();
@@ -141,7 +141,7 @@ TEST_F(CountryTest, GroundIsTheSameHoweverOneGotThere) {
 TEST_F(CountryTest, ARoadIsPaintedAcrossANarrowStrip) {
     Phone phone;
     Batch batch;
-    phone.textures->BeginFrame(true);
+    phone.textures->BeginFrame();
     WorldPainter painter(*phone.textures, batch);
     painter.Paint(*Camera::Main(), {7, 1920});
     auto trianglesOfBand = [&](float from, float to) {

@@ -61,7 +61,7 @@ TEST_F(TextureCacheTest, PicturesAreThereInTheFrameThatAsksForThem) {
         ++rounds;
         patch = textures->Picture("sword", {40, 40});
     };
-    textures->BeginFrame(true);
+    textures->BeginFrame();
     textures->Complete(frame);
     EXPECT_TRUE(patch);
     EXPECT_EQ(rounds, 2);

@@ -1,4 +1,4 @@
-// The ground rules of the play world: game states, states of entities, deferred ends, and what views are told.
+// Game states, state machines, deferred destruction, and events for views.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Navigation/Agents.h"
@@ -79,7 +79,7 @@ TEST(StateMachine, SwitchesTagsAndSaysSoForOneFrame) {
     world.AddSwitched(task, Working{}, false);
     world.AddSwitched(task, Done{}, false);
     EntitiesStateMachineHelper::InitializeStateEntity(world, task);
-    world.SetEnabled(task, false); // tasks that sleep change state too
+    world.SetEnabled(task, false); // disabled tasks change their state, too
 
     EntitiesStateMachineHelper::TransitionToState<Done>(world, task);
     EntitiesStateMachineHelper::TransitionToState<Working>(world, task);
@@ -102,7 +102,7 @@ TEST(ViewEvents, ArriveInOrderAtTheEndOfTheFrame) {
     RegisterViewEvents(systems);
     World world("Test", systems);
     Entity unit = world.Create();
-    EventViewExtension::TryEnqueueViewEvent(world, unit, 1); // nobody listens: dropped
+    EventViewExtension::TryEnqueueViewEvent(world, unit, 1); // no listeners: dropped
 
     std::string heard;
     ListenerCollector& listeners = EventViewExtension::TryGetListenerCollector(world, unit);

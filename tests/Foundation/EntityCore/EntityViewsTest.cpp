@@ -1,4 +1,4 @@
-// Entities and the objects that show them: who makes whom, who follows whom, and what becomes of both.
+// Links between entities and scene objects: creation, transform sync, and recycling.
 
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Engine/Async/Loop.h"
@@ -87,7 +87,7 @@ TEST_F(EntityViewsTest, AnEntityGetsAnObjectThatFollowsItAndServesTheNextOne) {
     EXPECT_EQ(ViewOf(next), view);
     EXPECT_TRUE(view->IsActive());
 
-    // A view that has gone holds nobody back.
+    // A view that was destroyed before its entity leaves no link behind.
     view->DestroyNow();
     world.Destroy(next);
     Frame();
@@ -129,7 +129,7 @@ TEST_F(EntityViewsTest, AnObjectMakesItsEntityAndGoesWithIt) {
     EXPECT_TRUE(world.IsEnabled(first));
     EXPECT_EQ(camp.Entities, 1);
 
-    // The game destroys the entity: the object goes back once, and its next use has an entity of its own.
+    // The entity is destroyed by the game: its object is recycled once, and gets a new entity at its next use.
     world.Destroy(first);
     Frame();
     EXPECT_FALSE(object.IsActive());
@@ -141,7 +141,7 @@ TEST_F(EntityViewsTest, AnObjectMakesItsEntityAndGoesWithIt) {
     EXPECT_NE(camp.LinkedEntity, first);
     EXPECT_EQ(camp.Entities, 2);
 
-    // Picked up and used again within one frame: the end of the old entity does not touch the new one.
+    // Recycled and reused within one frame: the end of the old entity doesn't affect the new one.
     camp.CleanupEntityBehaviour();
     Kit::Spawn(original, nullptr, Vector3{});
     Frame();
@@ -149,7 +149,7 @@ TEST_F(EntityViewsTest, AnObjectMakesItsEntityAndGoesWithIt) {
     EXPECT_TRUE(world.Exists(camp.LinkedEntity));
     object.SetActive(false);
 
-    // The next battle has entities of the same numbers.
+    // Entities of the next world have the same indices.
     for (bool isSecond : {false, true}) {
         World battle("Battle", Systems());
         SetDefaultWorld(&battle);
@@ -175,7 +175,7 @@ TEST_F(EntityViewsTest, AnEntityFollowsItsObject) {
     EXPECT_EQ(world.Get<WorldTransform>(entity).Position(), Vector3(3, 0, 9));
     EXPECT_LT(Distance(world.Get<LocalTransform>(entity).Rotation * Vector3::Forward(), {1, 0, 0}), 1e-5f);
 
-    // One that also goes where its entity goes can be moved from both sides.
+    // With SyncEntityTransform as well, both sides can be moved.
     eye.SetActive(false);
     eye.DestroyNow();
     Object& drop = Object::Create("Drop");
@@ -204,7 +204,7 @@ TEST_F(EntityViewsTest, SystemsFindViewsByTheirClass) {
     EXPECT_EQ(SingleView<Listening>(world), &view);
     EXPECT_EQ(FindView<Listening>(world, hero), &view);
 
-    // The hero takes off his look, and the pool gives it to somebody else.
+    // The entity loses its view, and the pool gives the object to another one.
     world.Remove<AddressablePathComponent>(hero);
     Frame();
     EXPECT_FALSE(FindView<Listening>(world, hero));

@@ -1,8 +1,9 @@
-// The exact draws that rules of play were balanced on.
+// Exact random numbers on which the game's balance relies.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 using namespace Foundation;
 
@@ -30,7 +31,7 @@ TEST(GlobalRandom, DrawsFollowTheStream) {
     stream.Draw();
     EXPECT_EQ(stream.State(), 270369u);
 
-    // An ability's chances at 12.345678 seconds of play.
+    // The random numbers of an ability's effects at 12.345678 seconds.
     RandomStream rolls(1234567);
     rolls.Draw();
     EXPECT_NEAR(rolls.NextFloat(), 0.009787f, 1e-6f);
@@ -57,4 +58,8 @@ TEST(GlobalRandom, TheSameSeedGivesTheSameRun) {
     GlobalRandom::Seed(42);
     EXPECT_EQ(GlobalRandom::NextInt(0, 1000000), first);
     EXPECT_EQ(GlobalRandom::NextInt(0, 1000000), second);
+    std::thread([&] {
+        GlobalRandom::Seed(42);
+        EXPECT_EQ(GlobalRandom::NextInt(0, 1000000), first) << "on any thread";
+    }).join();
 }

@@ -1,4 +1,4 @@
-// Whole lives of abilities, frame by frame: from the grant to the last clean-up.
+// Life cycle of abilities, frame by frame: grant, activation, timeline, effects, clean-up.
 
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/Hierarchy.h"
@@ -15,7 +15,7 @@ constexpr std::string_view Header =
     "AffectedTarget,EffectData,Name,Description,Icon,"
     "MaxCastRange,MinCastRange,IsIgnoreCleanAndBlock,IsEffectProbabilityBaseOnCasterStat,StatName,LevelDescription\n";
 
-// A converter as a cell of a CSV table has it: "$type" is the class name, unique among all.
+// A converter as JSON. The class name is enough for "$type", because it is unique.
 std::string Cell(std::string json) {
     for (size_t at = 0; (at = json.find('\'', at)) != std::string::npos; at += 2) json.replace(at, 1, "\"\"");
     return "\"" + json + "\"";
@@ -47,7 +47,7 @@ struct AbilityLife : BattlesTest {
     size_t Activations() { return world->CountOf<With<AbilityOwner>>(); }
 };
 
-// Frames of 0.2 s: the first grant builds the template, the next copies it to the caster.
+// Frames of 0.2 s: the first grant builds the prefab, the next one copies it to the caster.
 TEST_F(AbilityLife, ATriggerCompletesChainsAndGoes) {
     Begin(Row("Bolt", "1", "2", "Mana:4", "",
               "[{'components':[{'$type':'TriggerAfterSecond+_','Second':0.5}," + CreateMark +
@@ -72,12 +72,12 @@ TEST_F(AbilityLife, ATriggerCompletesChainsAndGoes) {
     Frames(1); // the trigger completes and makes its effect
     EXPECT_EQ(Marks(), 1u);
     EXPECT_EQ(Triggers(), 1u);
-    Frames(1); // it goes, as the next trigger comes
+    Frames(1); // it is destroyed when the next trigger starts
     EXPECT_EQ(Marks(), 0u);
     EXPECT_EQ(Waiting(), 1u);
     EXPECT_EQ(Triggers(), 1u);
 
-    // It waits for a hit that never comes, until the ability is cancelled in mid-run.
+    // The trigger waits for a hit until the ability is cancelled.
     world->Switch<RequestCancel>(ability, true);
     Frames(2);
     EXPECT_EQ(Triggers() + Activations(), 0u);
@@ -85,7 +85,7 @@ TEST_F(AbilityLife, ATriggerCompletesChainsAndGoes) {
     EXPECT_TRUE(world->IsOn<Duration>(ability)) << "the cooldown goes on";
 }
 
-// Two who tie something to the caster in the same moment do not take it from each other.
+// Two systems that add linked entities to a caster in the same frame both succeed.
 TEST_F(AbilityLife, TheCastersGroupHoldsMoreThanAbilities) {
     Begin(Row("Bolt", "1", "0", "", "", ""));
     Entity look = world->Create(LocalTransform{});
@@ -97,7 +97,7 @@ TEST_F(AbilityLife, TheCastersGroupHoldsMoreThanAbilities) {
     EXPECT_EQ(world->Get<LinkedEntity>(caster), (Buffer<LinkedEntity>{{caster}, {look}, {Held()}}));
 }
 
-// The caster dies while the next trigger is on its way.
+// The caster dies between two triggers.
 TEST_F(AbilityLife, NothingOfItOutlivesTheCaster) {
     Begin(Row("Bolt", "1", "0", "", "",
               "[{'components':[{'$type':'TriggerAfterSecond+_','Second':0.1}]},"
@@ -177,21 +177,20 @@ TEST_F(AbilityLife, SourcesUpgradeAndWithdraw) {
     Grant("Aura", 1, "A"); // not needed
     Frames(4);
     EXPECT_EQ(levels(), "A2 B2 ");
-    Grant("Aura", 3, "A"); // level 2 goes from everybody
+    Grant("Aura", 3, "A"); // level 2 is removed for all sources
     Frames(4);
     EXPECT_EQ(levels(), "A3 ");
     world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", -1, "B"});
     Frames(2);
     EXPECT_EQ(levels(), "A3 ");
-    world->Ensure<RequestRemoveAbility>(caster).push_back(
-        {"Aura", 3, "A"}); // a weaker item takes the place of the old one
+    world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", 3, "A"}); // a weaker item replaces the old one
     Grant("Aura", 1, "A");
     Frames(4);
     EXPECT_EQ(levels(), "A1 ");
     world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", -1, "A"});
     Frames(2);
     EXPECT_EQ(levels(), "");
-    for (int level : {1, 3, 2}) Grant("Aura", level, "A"); // levels replace one another, also within a frame
+    for (int level : {1, 3, 2}) Grant("Aura", level, "A"); // only the highest level of a frame counts
     Frames(4);
     EXPECT_EQ(levels(), "A3 ");
     world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", -1, "A"});
@@ -199,7 +198,7 @@ TEST_F(AbilityLife, SourcesUpgradeAndWithdraw) {
     EXPECT_EQ(world->CountOf<With<AbilityId>>(), 0u);
 }
 
-// A copy that is made of a unit's template while its ability is still being built gets the ability too.
+// A copy of a unit's template gets the ability even if its prefab is still being built.
 TEST_F(AbilityLife, CopiesOfAWaitingTemplateAreArmed) {
     Begin(Row("Bite", "1", "0", "", "", ""));
     Entity prefab =
@@ -216,7 +215,7 @@ TEST_F(AbilityLife, CopiesOfAWaitingTemplateAreArmed) {
     }
 }
 
-// An effect asks in every frame that it lasts; the first time the template still has to be built.
+// An effect requests the ability each frame; at the first request its prefab must be built.
 TEST_F(AbilityLife, WhatIsOnItsWayIsNotGrantedTwice) {
     Begin(Row("Aura", "1", "0", "", "", ""));
     for (int i = 0; i < 5; ++i) {
@@ -242,7 +241,7 @@ TEST_F(AbilityLife, TheStartComesOnce) {
     EXPECT_EQ(marks(), 0u);
 }
 
-// A mistake in a cell costs one ability and one line that says where it is.
+// An invalid cell disables one ability, and is logged once with its position.
 TEST_F(AbilityLife, MistakesOfTheTableStayAlone) {
     Begin(Row("Good", "1", "0", "", "", "") + Row("Torn", "1", "0", "", "", "[{'components':[{") +
           Row("Odd", "1", "0", "", "[{'$type':'Nobody+_, REDIzar'}]", "") +

@@ -1,4 +1,5 @@
-// Two teams with the designers' vocabulary: they find each other, shoot, hit, slow, heal and die, the same way every time.
+// Integration test of the ability system: two teams find targets, shoot, slow,
+// heal and die, with the same result every time.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
@@ -24,7 +25,7 @@ struct Battle : BattlesTest {
             [&](const TeamOwnerId& own) { left += own.Value == team; });
         return left;
     }
-    // How the battle stands, to the bit.
+    // All stats and positions, for an exact comparison.
     std::string Describe() {
         std::string text;
         world->ForEach([&](Entity who, const TeamOwnerId& team, const StatHashMap& stats, const LocalTransform& place) {
@@ -45,7 +46,7 @@ TEST_F(Battle, AShotFliesHitsAndCanKill) {
     Frames(400);
     EXPECT_FALSE(world->Exists(near)) << "and dies of it";
     EXPECT_TRUE(world->Exists(archer));
-    // Nothing is left of what the battle made along the way.
+    // No entities of the battle are left over.
     Frames(1200);
     EXPECT_EQ(Left(2), 0u);
     EXPECT_LT(world->Count(), 60u);

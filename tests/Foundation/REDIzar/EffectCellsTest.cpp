@@ -1,4 +1,4 @@
-// What single words of a cell do to the entity that they make up.
+// Converters of effects: what each one does to its entity.
 
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/Abilities.h"
@@ -21,7 +21,7 @@ struct EffectCells : testing::Test {
         world = std::make_unique<World>("Test", systems, &services);
         CreateGameState(*world, "InBattle");
     }
-    // With ' for ".
+    // JSON with ' instead of ".
     template<class... Components> Entity Make(std::string cell, const Components&... more) {
         std::replace(cell.begin(), cell.end(), '\'', '"');
         CommandBuffer commands(*world);
@@ -58,7 +58,7 @@ TEST_F(EffectCells, WhatHangsOnTheDeadStaysWhereTheyFell) {
     EXPECT_EQ(PlaceOf(late), (Vector3{7, 0, 0})) << "there is nobody to go to";
 }
 
-// Places are given once, when the entity comes into being.
+// Initial positions are set once, on new entities.
 TEST_F(EffectCells, EachBeginsWhereItsWordsSay) {
     Entity caster = AddUnit({10, 0, 0}), target = AddUnit({0, 0, 20});
     world->Edit<LocalTransform>(target).Rotation = Quaternion::Euler({0, 90, 0});
@@ -143,15 +143,29 @@ TEST_F(EffectCells, MoversFlyAsTheyAreTold) {
     EXPECT_NEAR(PlaceOf(rocket).z, 0, 1e-4f);
 }
 
-// A random way needs the border of the ground; who is there first waits for it.
+// Random destinations need a WorldBorder; requests made before it exists wait.
 TEST_F(EffectCells, WanderersWaitForTheGround) {
     Entity wanderer = Make("[{'$type':'RandomTargetPositionInRange','Range':3}]", LocalTransform{{50, 0, 0}});
     Frames(2);
     EXPECT_FALSE(world->Has<TargetPosition>(wanderer));
     world->Create(WorldBorderComponent{-10, 10, -10, 10});
+    world->Create(WorldBorderComponent{90, 110, -10, 10});
     Frames(1);
     ASSERT_TRUE(world->Has<TargetPosition>(wanderer));
     EXPECT_EQ(world->Get<TargetPosition>(wanderer).Value.x, 10);
+    Entity other = Make("[{'$type':'RandomTargetPositionInRange','Range':3}]", LocalTransform{{60, 0, 0}});
+    Frames(2);
+    EXPECT_EQ(world->Get<TargetPosition>(other).Value.x, 90) << "the nearest border counts";
+}
+
+// Enemies of a wave have a WeakPoint component, but no slot for it.
+TEST_F(EffectCells, AUnitWithoutAWeakPointSlotIsAimedAt) {
+    Entity foe = AddUnit({5, 0, 0}), caster = AddUnit({});
+    world->Add(foe, WeakPoint{});
+    Make("[{'$type':'FindAllTargetAuthoring'},{'$type':'AttachAimingComponent+_'}]", CasterComponent{caster},
+         Buffer<TargetableElement>{{foe}});
+    Frames(2);
+    EXPECT_EQ(world->Get<AimingComponent>(caster).Value, foe);
 }
 
 TEST_F(EffectCells, AStepThatWaitsLeavesTheAimAlone) {
@@ -162,7 +176,7 @@ TEST_F(EffectCells, AStepThatWaitsLeavesTheAimAlone) {
              Buffer<TargetableElement>(), TriggerConditionAmount{2}, CompletedTriggerHashSet{});
     Frames(3);
     EXPECT_EQ(world->Get<AimingComponent>(caster).Value, foe);
-    CompleteTrigger<TriggerAfterSecond>(*world, step); // now it searches, and finds nobody with stats
+    CompleteTrigger<TriggerAfterSecond>(*world, step); // the step searches now, and finds nobody with stats
     Frames(3);
     EXPECT_EQ(world->Get<AimingComponent>(caster).Value, NoEntity);
 }

@@ -1,4 +1,4 @@
-// Stats under effects: layers, damage, buffs that come and go, and what is reported.
+// Stats and effects: layers, damage, temporary modifiers, change reports.
 
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
@@ -43,7 +43,7 @@ struct Effects : BattlesTest {
     void Frame(float delta = 0.25f) { world->Update(delta); }
     float Stat(Name name) const { return BattlesTest::Stat(target, name); }
 
-    // An effect as the ability core makes it, with one modifier.
+    // An effect with one modifier, as the ability system creates it.
     template<class... Policy> Entity Apply(Name stat, ModifierOperatorType type, float amount, Policy... policy) {
         Entity modifier = world->Create(StatModifierData{stat, type}, ScalableFloatMagnitudeCalculation{amount});
         Entity effect =
@@ -67,7 +67,7 @@ TEST_F(Effects, DamageGoesThroughArmourAndStopsAtZero) {
     EXPECT_TRUE(world->Get<DealDamageTag>(hit).IsCritical);
     EXPECT_EQ(world->Get<DealDamageTag>(hit).OutputDamage, 60);
     world->Destroy(hit);
-    world->Destroy(Hit(10)); // gone before it struck
+    world->Destroy(Hit(10)); // destroyed before it was applied
     Entity last = Hit(1000);
     Frame();
     EXPECT_EQ(Stat("Health"), 0);
@@ -91,7 +91,7 @@ TEST_F(Effects, BuffsLastAsLongAsTheyLastAndLeaveNothing) {
     world->Destroy(root);
     Frame();
     EXPECT_EQ(Stat("MovementSpeed"), 2);
-    // One that ends before it was ever applied takes nothing off.
+    // An effect that ends before it was applied subtracts nothing.
     Entity brief = Apply("MovementSpeed", ModifierOperatorType::Add, 10, DurationEffect{});
     Frame();
     world->Destroy(brief);
@@ -106,7 +106,7 @@ TEST_F(Effects, BuffsLastAsLongAsTheyLastAndLeaveNothing) {
 }
 
 TEST_F(Effects, PeriodsApplyAtOnceAndThenAgain) {
-    world->CommandsAt<EndInitialization>().Run([this](World& world) { // when effects are born
+    world->CommandsAt<EndInitialization>().Run([this](World& world) { // the point at which effects are created
         Entity effect =
             Apply("Health", ModifierOperatorType::Add, -10, PeriodEffect{}, InfiniteEffect{}, IgnoreCleanupTag{});
         world.AddSwitched(effect, EndTimeComponent{1}, false);
@@ -119,7 +119,7 @@ TEST_F(Effects, PeriodsApplyAtOnceAndThenAgain) {
     EXPECT_EQ(health, (std::vector<float>{90, 90, 90, 90, 90, 80, 80, 80, 80, 80, 70}));
 }
 
-// Whoever opens his pack does not make the shots vanish that fly at him.
+// A pause doesn't expire projectiles in flight.
 TEST_F(Effects, NothingEndsWhileTheGameIsPaused) {
     Entity shot = world->Create(EndTimeComponent{1});
     for (int i = 0; i < 2; ++i) Frame();
@@ -218,7 +218,7 @@ TEST_F(Effects, ReachTheAbilitiesOfTheirTarget) {
     EXPECT_TRUE(world->IsOn<RequestActivate>(shot)) << "it starts again";
     EXPECT_FALSE(world->Exists(stun));
 
-    world->Create(TriggerAbilityComponent{2}, AffectedTargetComponent{target}); // there is no third
+    world->Create(TriggerAbilityComponent{2}, AffectedTargetComponent{target}); // there is no third ability
     world->Create(TriggerAbilityComponent{1}, AffectedTargetComponent{target});
     Entity gift =
         world->Create(Buffer<AddAbilityToAffectedTargetElement>{{"Fly", 2}},
@@ -227,7 +227,7 @@ TEST_F(Effects, ReachTheAbilitiesOfTheirTarget) {
     EXPECT_TRUE(world->IsOn<RequestActivate>(death));
     ASSERT_EQ(world->Get<RequestAddOrUpgradeAbility>(target).size(), 1u);
     EXPECT_EQ(world->Get<RequestAddOrUpgradeAbility>(target)[0].Level, 2);
-    world->Edit<RequestAddOrUpgradeAbility>(target).clear(); // no table here knows it
+    world->Edit<RequestAddOrUpgradeAbility>(target).clear(); // an ability that the test's table lacks
     world->Destroy(gift);
     Frame();
     EXPECT_FALSE(world->Exists(shot));

@@ -1,4 +1,4 @@
-// Abilities that come and go all the time live in memory that is there already.
+// Steady frames of a battle allocate no memory.
 
 #include "Allocations.h"
 #include "Engine/Data/Files.h"
@@ -14,7 +14,7 @@ TEST_F(SteadyFrame, OfTwentyCastersTakesNoMemory) {
     float before = Stat(casters[0], "Armor");
     [[maybe_unused]] size_t taken = allocations;
     Frames(300, 1 / 60.0f);
-#ifndef __SANITIZE_ADDRESS__ // it must see every block come and go: then nothing is used again
+#ifndef __SANITIZE_ADDRESS__ // pools are disabled under AddressSanitizer
     EXPECT_EQ(allocations, taken);
 #endif
     EXPECT_GE(Stat(casters[0], "Armor"), before + 12) << "three blows a second";

@@ -1,4 +1,6 @@
 #include "Foundation/EntityCore/EntityCore.h"
+#include "Foundation/REDIzar/Converters.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Components.h"
 #include "Foundation/TaskModule/QuestLinks.h"
 #include "Foundation/TaskModule/Steps.h"
 
@@ -7,7 +9,7 @@
 namespace Foundation {
 namespace {
 
-// What a test's step does: it counts, and takes its count from the table.
+// Task word of the test: counts its activations, starting from a value of the table row.
 struct Counted {
     int Value = 1;
     static constexpr std::string_view Type = "Counted";
@@ -29,7 +31,7 @@ struct TasksTest : testing::Test {
     }
     void Ask(Entity task, ComponentId state) { world->AddSwitched(task, RequestChangeState{state}, true); }
     template<class State> void Ask(Entity task) { Ask(task, ComponentIdOf<State>()); }
-    // A tree that runs, with as many sub tasks; those in the list are optional.
+    // An active container with that many sub tasks; those in the list are optional.
     Entity Container(int subTasks, std::initializer_list<int> optional = {}, int required = 0) {
         Entity container = TaskExtension::CreateTaskContainerEntity(
             *world, 0, subTasks, [&](Entity root) { world->Add<ActiveRequirement::AutoActiveOnStartTag>(root); },
@@ -80,7 +82,7 @@ TEST_F(TasksTest, AContainerEndsWithItsSubTasks) {
         int subTasks;
         std::initializer_list<int> optional;
         int required;
-        std::vector<int> becomes; // of each sub task, one frame after the other
+        std::vector<int> becomes; // states of the sub tasks, one frame after the other
         const char* state;
         float progress;
     } cases[] = {
@@ -113,7 +115,7 @@ TEST_F(TasksTest, OneStepFollowsAnother) {
         {"TaskEntity": [{"$type": "TaskContainerAuthoring", "RequireOptionalAmount": 0, "SubTasks": [
             {"TaskEntity": [{"$type": "TaskBaseInfoAuthoring", "IsOptional": true,
                              "TaskRequirement": {"$type": "AutoActiveOnStartTag"}}]}]}]}])");
-    // Made as a template, of which the game takes copies.
+    // Created as a template and copied.
     Entity scheme = world->Create();
     TaskExtension::InitTaskContainerData(
         *world, scheme, 2, [&](int i, Entity task) { steps[i].Convert(*world, task); }, 0, 0, {}, true);
@@ -131,7 +133,7 @@ TEST_F(TasksTest, OneStepFollowsAnother) {
     EXPECT_EQ(StateOf(second), "Activated");
     EXPECT_EQ(StateOf(inner), "Activated");
     Ask<CompletedState>(inner);
-    Frames(3); // a level in a frame
+    Frames(3); // completion rises one level per frame
     EXPECT_EQ(StateOf(root), "Completed");
 }
 
@@ -150,7 +152,7 @@ TEST_F(TasksTest, ATaskWaitsForSiblings) {
     Frames(1);
     Ask<CompletedState>(SubTask(container, 1));
     Frames(3);
-    EXPECT_EQ(StateOf(late), "Completed"); // it does not begin again
+    EXPECT_EQ(StateOf(late), "Completed"); // it doesn't restart
 }
 
 TEST_F(TasksTest, EndsHaveConsequences) {
@@ -163,6 +165,34 @@ TEST_F(TasksTest, EndsHaveConsequences) {
     Frames(5);
     EXPECT_EQ(world->CountOf<With<Counted>>(), 2);
     EXPECT_FALSE(world->IsEnabled(gate));
+}
+
+TEST_F(TasksTest, ScriptsCanWaitForSiblingsAndActOnEntities) {
+    ConverterNames("Test", "Test").Add<Sets<Counted, IAbilityActionComponentConverter>>("Counted+_");
+    auto steps = ReadJson<std::vector<TaskEntityData>>(R"([
+        {"TaskEntity": [{"$type": "TaskStateInfoAuthoring", "TaskRequirement": {"$type": "AutoActiveOnStartTag"},
+            "OnActiveActions": [{"$type": "OnTaskActivatedAction", "Components": [{"$type": "Test.Counted+_, Test"}]}],
+            "OnCompleteActions": [{"$type": "SetActiveOnTaskCompleted", "TargetTag": "gate", "Value": true}]}]},
+        {"TaskEntity": [{"$type": "TaskStateInfoAuthoring", "TaskRequirement": {"$type": "AutoActiveOnStartTag"},
+            "OnCompleteActions": [{"$type": "OnTaskCompletedAction",
+                                   "Components": [{"$type": "Test.Counted+_, Test"}]}]}]},
+        {"TaskEntity": [{"$type": "TaskStateInfoAuthoring",
+            "TaskRequirement": {"$type": "ActivateByCompletedTask", "TaskIndexes": [0, 1]}}]}])");
+    Entity gate = world->Create(TagComponent{"gate"});
+    world->SetEnabled(gate, false);
+    Entity root = TaskExtension::CreateTaskContainerEntity(
+        *world, 0, 3, [&](Entity task) { world->Add<ActiveRequirement::AutoActiveOnStartTag>(task); },
+        [&](int i, Entity task) { steps[static_cast<size_t>(i)].Convert(*world, task); });
+    Frames(6);
+    EXPECT_EQ(world->CountOf<With<Counted>>(), 1) << "the first step is active";
+    Ask<CompletedState>(SubTask(root, 0));
+    Frames(4);
+    EXPECT_TRUE(world->IsEnabled(gate));
+    EXPECT_EQ(StateOf(SubTask(root, 2)), "InActive");
+    Ask<CompletedState>(SubTask(root, 1));
+    Frames(4);
+    EXPECT_EQ(world->CountOf<With<Counted>>(), 2);
+    EXPECT_EQ(StateOf(SubTask(root, 2)), "Activated");
 }
 
 TEST_F(TasksTest, TasksFollowThoseOfOthers) {

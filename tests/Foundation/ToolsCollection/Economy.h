@@ -1,5 +1,6 @@
 #pragma once
-// A small economy: a wallet with 100 gold, 10 gems and a few capped keys, and services that do what a test tells them.
+// Fixture: a wallet with 100 gold, 10 gems and a few capped keys,
+// and payment services that succeed or fail as a test says.
 
 #include "Engine/Base/Log.h"
 #include "Foundation/ToolsCollection/CoreServices.h"
@@ -10,7 +11,7 @@
 
 namespace Foundation {
 
-// Something that is owned in numbers and can be taken, given back and granted.
+// A payment and payout service with a balance of its own.
 struct Purse {
     float Owned = 100;
     enum { Pays, Refuses, Throws, NeverAnswers, AnswersLater } Mood = Pays;

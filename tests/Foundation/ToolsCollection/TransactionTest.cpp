@@ -1,4 +1,4 @@
-// Prices are paid whole or not at all, and rewards are granted once, whatever the services do.
+// Prices are paid completely or not at all, and rewards are granted once, even if services fail.
 #include "Foundation/ToolsCollection/Economy.h"
 
 #include "Engine/Base/Clock.h"
@@ -44,7 +44,7 @@ TEST_F(Economy, WhatCannotBePaidIsNotPaidInPart) {
     }
 }
 
-// Three purses and the wallet; one of them fails, at every place, in every way.
+// Four costs, of which one fails: each position, each kind of failure.
 TEST_F(Economy, AFailedPartGivesTheOthersBack) {
     const char* types[] = {"a", "b", "c"};
     std::vector<std::shared_ptr<Purse>> purses;
@@ -72,7 +72,7 @@ TEST_F(Economy, AFailedPartGivesTheOthersBack) {
     EXPECT_EQ(successes, 1);
 }
 
-// An advertisement cannot be given back, and may never end.
+// An advertisement can't be refunded, and may never finish.
 TEST_F(Economy, NothingIsTakenBeforeTheOutsideWorldHasAnswered) {
     auto outside = AddPurse("outside", false);
     auto& transactions = Start();
@@ -87,13 +87,13 @@ TEST_F(Economy, NothingIsTakenBeforeTheOutsideWorldHasAnswered) {
     EXPECT_FALSE(paying.IsDone());
     EXPECT_EQ(Gold(), 100);
 
-    // Spent elsewhere before the answer came: the price fails, and the rest of the gold is not touched.
+    // Spent elsewhere before the service has finished: the payment fails, and the rest of the gold stays.
     wallet.Pay("gold", 50);
     outside->Answer.Set();
     EXPECT_THROW(paying.Result(), InsufficientAssetException);
     EXPECT_EQ(Gold(), 50);
 
-    // What was done for nothing counts for the next try, and only for that, also when the game was closed meanwhile.
+    // A payment that bought nothing counts for the next try only, even after a restart.
     outside->Mood = Purse::Throws;
     wallet.Data = std::make_shared<WalletData>(ReadJson<WalletData>(JsonText(*wallet.Data)));
     wallet.Add("gold", 70);
@@ -201,7 +201,7 @@ TEST_F(Economy, GrantsAResultOnce) {
     EXPECT_EQ(good->Owned, 114);
 }
 
-// A chest of gems: each unit is 5 gems and, while there are chests inside, another one.
+// A random reward that contains itself: each unit is 5 gems and, while there are any inside, another chest.
 struct ChestPayoutService : IRandomGeneratePayoutService {
     std::string_view AssetType() const override { return "Chest"; }
     Task<> ReceivePayout(std::shared_ptr<Asset>, std::string) override { throw Error("A chest is opened first"); }
@@ -224,7 +224,7 @@ TEST_F(Economy, DrawsMergesAndOpensRewards) {
     auto assets = transactions.GetPayoutAssets(rows, 3);
     ASSERT_EQ(assets.size(), 2u);
     EXPECT_EQ(assets[0]->Amount, 6);          // gold
-    EXPECT_EQ(assets[1]->Amount, 3 + 15 + 5); // gems: their own, those of three chests, and of one inside
+    EXPECT_EQ(assets[1]->Amount, 3 + 15 + 5); // 3 + those of three chests + those of the chest inside
 
     AssetList again{std::make_shared<Asset>("gem", 5.f, "Currency"), std::make_shared<Asset>("gem", 7.f, "Currency"),
                     std::make_shared<Asset>("gem", 1.f, "Item")};
@@ -233,13 +233,13 @@ TEST_F(Economy, DrawsMergesAndOpensRewards) {
         ASSERT_EQ(flat.size(), 2u);
         EXPECT_EQ(flat[0]->Amount, 12);
     }
-    // Nobody pays for a chest that cannot be opened.
+    // A price is refunded when the reward can't be drawn.
     std::vector<PayoutRecord> endless{{"endless", 1, "Chest"}};
     EXPECT_THROW(transactions.BeginTransaction({{"gold", 10, "Currency"}}, endless, "shop").Result(), Error);
     EXPECT_EQ(Gold(), 100);
 }
 
-// Half of the rows pay half of the time; the same millisecond draws the same.
+// Half of the rows are granted half of the time; the same millisecond gives the same result.
 TEST_F(Economy, ChancesComeFromTheClock) {
     auto& transactions = Start();
     std::vector<PayoutRecord> rows{{"gold", 1, "Currency", 0.25f}};

@@ -1,4 +1,4 @@
-// Balances at the ends of their range, capped ones, and what a saved wallet brings back.
+// Balances at the limits of their range, caps, and loading of saved wallets.
 #include "Foundation/ToolsCollection/Economy.h"
 
 #include "Engine/Data/JsonObjects.h"
@@ -25,7 +25,7 @@ TEST(Wallet, BalancesNeverWrap) {
     }
     Currency currency("gold", 10);
     EXPECT_FALSE(currency.Remove(11));
-    EXPECT_FALSE(currency.Remove(Least)); // a negative price is no income
+    EXPECT_FALSE(currency.Remove(Least)); // a negative price adds nothing
     EXPECT_TRUE(currency.Remove(10));
     EXPECT_EQ(currency.Get(), 0);
 }
@@ -49,7 +49,7 @@ TEST_F(Economy, PaysWhatItHasAndTellsOfIt) {
     EXPECT_EQ(seen, (std::vector<int>{5, 3, 0, 8}));
 }
 
-// Amounts are floats on their way to and from the wallet.
+// Amounts are converted from and to float.
 TEST_F(Economy, FloatsBecomeWholeUnits) {
     auto& transactions = Start();
     struct {
@@ -91,7 +91,7 @@ TEST_F(Economy, MarksWhatThePlayerHasNotSeen) {
     wallet.Add("gem", 5);
     notify.MarkRead("gem");
     wallet.Add("gem", 1);
-    wallet.Pay("gem", 1); // as he saw it
+    wallet.Pay("gem", 1); // the balance that the player has seen
     EXPECT_EQ(told, (std::vector<std::pair<int, int>>{{10, 10}, {10, 15}, {15, 16}}));
 }
 

@@ -15,7 +15,7 @@ using namespace Foundation;
 
 namespace {
 
-// A new player in a world that shows him the way.
+// A new player in a world with tutorials.
 struct TutorialsTest : ScreensTest {
     TutorialsTest() {
         project.Bind<SystemList>();
@@ -56,7 +56,7 @@ struct TutorialsTest : ScreensTest {
     std::unique_ptr<World> world;
 };
 
-// One step that waits, after what it does at its beginning.
+// A tutorial with one step: actions at its start, then a goal.
 std::string Step(const std::string& goal, const std::string& actions = "") {
     return R"({"TaskEntity": [{"$type": "TaskStateInfoAuthoring", "TaskRequirement": {"$type": "AutoActiveOnStartTag"},
         "OnActiveActions": [)" +
@@ -86,7 +86,7 @@ TEST_F(TutorialsTest, FollowOneAnotherAndNeverComeAgain) {
     EXPECT_EQ(told, std::vector{10});
     EXPECT_TRUE(Runs("T30"));
 
-    Enter(json); // closed in the middle of the last one
+    Enter(json); // the game is closed during the last tutorial
     EXPECT_FALSE(Named("T10"));
     EXPECT_TRUE(Runs("T30"));
 
@@ -111,7 +111,7 @@ TEST_F(TutorialsTest, ThoseWithAMomentOfTheirOwnRepeatOrNot) {
     EXPECT_EQ(Progress().GetCompletedTriggeredTutorialQuestIds(), std::vector{7});
 }
 
-// However a step ends, the player can touch everything again.
+// Input locks are released however a step ends.
 TEST_F(TutorialsTest, WhatAStepTakesComesBack) {
     const std::string Takers[] = {
         R"({"$type": "SetEvenSystemTag", "Status": false})",
@@ -158,7 +158,7 @@ TEST_F(TutorialsTest, AThingIsLiftedAndPutBack) {
     EXPECT_TRUE(first.Get<Button>()->Interactable);
 }
 
-// A tap shows the whole sentence, the next one closes it.
+// The first tap shows the whole text, the second one closes the dialogue.
 TEST_F(TutorialsTest, ASentenceIsRead) {
     const std::string step =
         Step(R"({"$type": "WaitCompleteDialogue"})",
@@ -181,7 +181,7 @@ TEST_F(TutorialsTest, ASentenceIsRead) {
     EXPECT_FALSE(Scene::Find("TutorialDialogueUI"));
 }
 
-// A step whose goal was reached before begins and ends, and the player sees nothing of it.
+// A step whose goal is met from the start shows nothing.
 TEST_F(TutorialsTest, WhatWasDoneBeforeIsNotShown) {
     Object::Create("thing", screens->CurrentRootScreen).Require<RectTransform>();
     const std::string shown =
@@ -204,7 +204,7 @@ TEST_F(TutorialsTest, WhatWasDoneBeforeIsNotShown) {
     EXPECT_GT(framesSeen(WaitLong), 20);
 }
 
-// Two tutorials have something to say: they do so one after the other.
+// Dialogues of two tutorials are shown one after the other.
 TEST_F(TutorialsTest, OneSentenceAtATime) {
     const std::string said =
         R"({"$type": "Dialogue", "ObjectAddressablePath": "TutorialDialogueUI", "Content": "tut_walk"})";

@@ -33,9 +33,6 @@ bool fails = false;
 template<class Base> struct ItemsPresenter : Base {
     int Bought = 0;
 
-    void OnViewReady() override {
-        this->subscriptions += this->View->btnClose->OnClick.Subscribe([this] { this->CloseView(); });
-    }
     Task<> Bind(std::string title) {
         steps += "binds ";
         if (seconds > 0) co_await Delay(seconds);
@@ -62,6 +59,14 @@ struct BagPresenter final : ItemsPresenter<BasePopupPresenter<BagPopupView>> {
 struct HintPresenter final : ItemsPresenter<BasePopupPresenter<BagPopupView>> {
     static constexpr PopupInfo Info{"BagPopupView", false, false};
     Task<> BindData() override { return Bind("Hint"); }
+};
+struct LevelUpPresenter final : ItemsPresenter<BasePopupPresenter<BagPopupView>> {
+    static constexpr PopupInfo Info{.Address = "BagPopupView", .IsEnableBlur = false, .IsCelebration = true};
+    Task<> BindData() override { return Bind("Level up!"); }
+};
+struct RewardPresenter final : ItemsPresenter<BasePopupPresenter<BagPopupView>> {
+    static constexpr PopupInfo Info{.Address = "BagPopupView", .IsEnableBlur = false, .IsCelebration = true};
+    Task<> BindData() override { return Bind("Yours now!"); }
 };
 
 struct ScreenFlowTest : ScenesTest {
@@ -373,6 +378,32 @@ TEST_F(ScreenFlowTest, AScreenHidesEverythingBeneathItAndGivesItBackInOrder) {
     bag->CloseView();
     Frames(10);
     EXPECT_EQ(Stack(), "MainScreenPresenter Opened, HintPresenter Opened");
+}
+
+TEST_F(ScreenFlowTest, CelebrationsWaitForEachOther) {
+    Open<MainScreenPresenter>();
+    auto level = Open<LevelUpPresenter>();
+    Task<std::shared_ptr<RewardPresenter>> reward = screens->OpenScreen<RewardPresenter>();
+    Open<HintPresenter>(); // other popups don't
+    Frames(30);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened, LevelUpPresenter Opened, HintPresenter Opened");
+    Finish(screens->CloseCurrentScreen());
+    level->CloseView();
+    Finish(reward);
+    Frames(10);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened, RewardPresenter Opened");
+
+    // One that another screen hides keeps nobody waiting: a purchase shows its goods in the shop.
+    Open<SlowShopPresenter>();
+    Open<LevelUpPresenter>();
+    EXPECT_EQ(Stack(), "MainScreenPresenter Hide, RewardPresenter Hide, SlowShopPresenter Opened, "
+                       "LevelUpPresenter Opened");
+
+    // The scene is unloaded while one waits.
+    Task<std::shared_ptr<RewardPresenter>> late = screens->OpenScreen<RewardPresenter>();
+    Finish(director->LoadSingleSceneAsync("Second"));
+    Finish(late);
+    EXPECT_EQ(Stack(), "");
 }
 
 TEST_F(ScreenFlowTest, NothingBehindAPopupCanBeTouched) {

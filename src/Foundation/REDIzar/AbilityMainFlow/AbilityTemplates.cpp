@@ -54,11 +54,11 @@ void AbilityEffectEntityPrefabFactory::InitComponents(CommandBuffer& commands, E
     AddChildren(commands, entity, parts);
 }
 
-// ---- The ability itself
+// ---- Abilities
 
 namespace {
 
-// Reads one cell and says which it was when it cannot be read.
+// Parses one JSON cell. Errors name the cell.
 template<class F> void WithCell(const AbilityFactoryModel& model, std::string_view column, F&& read) {
     try {
         read();
@@ -80,7 +80,7 @@ void AddActivateConditions(CommandBuffer& commands, Entity ability, std::string_
     int conditions = 0;
     for (const auto& converter : converters) {
         converter->Convert(commands, ability);
-        // The mark that repeats the others is no condition itself.
+        // `RecycleTriggerEntityTag` is not a condition, so it doesn't count.
         if (!dynamic_cast<const Adds<RecycleTriggerEntityTag, ITimelineActionComponentConverter>*>(converter.get()))
             ++conditions;
     }
@@ -91,7 +91,7 @@ void AddActivateConditions(CommandBuffer& commands, Entity ability, std::string_
 
 void AbilityEntityPrefabFactory::InitComponents(World& world, Entity ability, const AbilityFactoryModel& model) {
     const AbilityLevelRecord& level = model.Level;
-    CommandBuffer commands(world); // dropped as a whole when a cell cannot be read
+    CommandBuffer commands(world); // destroyed unplayed when a cell is invalid, so no partial ability is built
 
     commands.Add(ability, EntityName{Format("{0}_Lv{1}", model.Ability.Id, level.LevelIndex)},
                  AbilityId{model.Ability.Id}, AbilityLevel{level.LevelIndex}, Duration{}, CastRange(level),
@@ -130,7 +130,7 @@ void AbilityEntityPrefabFactory::InitComponents(World& world, Entity ability, co
     commands.Play();
 }
 
-// ---- Whom it affects
+// ---- Target types
 
 void AddAllAffectedTarget(std::vector<Entity>& affected, const World& world, Entity caster,
                           const Buffer<TargetableElement>& candidates, TargetType type) {

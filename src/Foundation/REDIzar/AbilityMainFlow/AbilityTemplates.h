@@ -1,16 +1,16 @@
 #pragma once
-// Abilities as templates. One is built for each ability and level when somebody first asks for it; casters own copies.
-// Its triggers and effects are templates too, which all copies share.
+// Ability prefabs: one for each ability and level, built on first use. Casters get copies;
+// triggers and effects are shared prefabs, too.
 
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
 
 namespace Foundation {
 
-// Whatever a list of converters describes: a trigger, an entity of an effect, a projectile.
+// Adds the components that a list of converters describes, to any entity: a trigger, a part of an effect, a projectile.
 class AbilityActionEntityPrefabFactory : public BaseEntityPrefabFactoryByEcb<ConverterList> {
 public:
-    // One template for each entity of the list. Triggers of a timeline also get ready to wait for their conditions.
+    // Builds one prefab for each entity of the cell. Triggers of a timeline also get their condition counters.
     std::vector<Entity> CreateAll(CommandBuffer& commands, const std::vector<EntityData>& entities,
                                   bool isTimeline = false);
     template<class Converter>
@@ -29,7 +29,7 @@ protected:
     void InitComponents(CommandBuffer& commands, Entity entity, const std::string& cell) override;
 };
 
-// The root says what the effect is; its children are copied once for each target.
+// Builds the prefab of an effect. Its children are copied once for each target.
 class AbilityEffectEntityPrefabFactory : public BaseEntityPrefabFactoryByEcb<AbilityEffect> {
 protected:
     void InitComponents(CommandBuffer& commands, Entity entity, const AbilityEffect& effect) override;
@@ -40,16 +40,17 @@ struct AbilityFactoryModel {
     const AbilityLevelRecord& Level;
     bool IsMaxLevel = false;
 };
-// Throws an Error that names the ability, the level and the cell when one cannot be read; nothing is built then.
+// Builds an ability prefab. When a cell is invalid, it throws an Error with ability,
+// level and cell, and builds nothing.
 class AbilityEntityPrefabFactory : public BaseEntityPrefabFactory<AbilityFactoryModel> {
 protected:
     void InitComponents(World& world, Entity entity, const AbilityFactoryModel& model) override;
 };
 
-// Makes an entity wait until that many different conditions are met; with none it is complete from the start.
+// Adds condition counters: the entity completes when `amount` different conditions are met; with 0, at once.
 void SetupTriggerCondition(CommandBuffer& commands, Entity entity, int conditions);
 
-// Adds whom an effect affects, once each.
+// Adds the target types of an effect, without duplicates.
 void AddAllAffectedTarget(std::vector<Entity>& affected, const World& world, Entity caster,
                           const Buffer<TargetableElement>& candidates, TargetType type);
 

@@ -1,5 +1,5 @@
-// From the wish to use an ability to its running timeline: conditions make a request, the request is granted when nothing
-// stands against it, and the activation pays, starts the cooldown and brings the first triggers into being.
+// Ability activation: met conditions request it, the request is granted when cooldown, costs and blocks allow it, and
+// the activation pays the costs, starts the cooldown and creates the first triggers.
 
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/REDIzar/AbilityMainFlow/AbilityTemplates.h"
@@ -13,7 +13,7 @@ namespace Foundation {
 // ---- Requests
 
 namespace {
-struct HasStartedTag {}; // its condition "on start" has been met, for good
+struct HasStartedTag {}; // the condition AutoActiveOnStartTag has been met; it is met only once
 } // namespace
 
 struct AutoRequestActiveAbilitySystem final : System {
@@ -37,7 +37,7 @@ struct AutoRequestActiveAbilitySystem final : System {
         ForEach<With<AbilityId, CompletedAllTriggerConditionTag, AutoActiveTag>, Off<RequestActivate>>(
             [&](Entity ability, Switch<RequestActivate> request, Switch<AutoActiveTag> automatic,
                 const RecycleTriggerEntityTag* repeats) {
-                // While a request waits, as that of a blocked ability, the conditions are met once more for nothing.
+                // A pending request, such as that of a blocked ability, needs no second one.
                 if (world.Has<ActiveOneTimeTag>(ability) && world.IsOn<ActivatedTag>(ability)) return;
                 if (!repeats) automatic.Off();
                 request.On();
@@ -55,7 +55,7 @@ struct ValidateRequestActiveAbilitySystem final : System {
                 const StatHashMap* stats = costs.empty() ? nullptr : world.Find<StatHashMap>(caster.Value);
                 for (const AbilityCost& cost : costs) {
                     const StatDataElement* stat = stats ? stats->Find(cost.Stat) : nullptr;
-                    if (stat && stat->CurrentValue() < cost.Value) return; // it waits until the caster can pay
+                    if (stat && stat->CurrentValue() < cost.Value) return; // pending until the caster can pay
                 }
                 request.Off();
                 granted.On();
@@ -63,7 +63,7 @@ struct ValidateRequestActiveAbilitySystem final : System {
     }
 };
 
-// Lets abilities that run one at a time go again when their last activation has ended.
+// Allows the next activation of ActiveOneTimeTag abilities when the last one has ended.
 struct SetDisableActiveTagSystem final : System {
     static constexpr auto Order = In<AbilityMainFlowGroup>;
 
@@ -115,9 +115,9 @@ struct ActivateAbilitySystem final : System {
     }
 };
 
-// ---- Preparation, once for each ability entity
+// ---- Preparation of ability entities, once each
 
-// Numbers the triggers, and finds out which start with the activation and which after another.
+// Numbers the triggers, and sorts them: started by the activation, or by another trigger.
 struct SetupAbilityTimelineTriggerOrderSystem final : System {
     static constexpr auto Order = In<GameAbilityInitializeSystemGroup>;
 
@@ -153,7 +153,7 @@ struct CreateAbilityEffectPoolSystem final : System {
             [&](Entity entity, const AbilityId& ability, const Buffer<AbilityEffectElement>& effects) {
                 auto pool = std::make_shared<AbilityEffectPool>();
                 pool->StateName = Format("ActivatedState_{0}", ability.Value);
-                // Of two effects with one id the first counts.
+                // When two effects have the same id, the first counts.
                 for (const AbilityEffectElement& effect : effects) {
                     pool->Effects.emplace(world.Get<AbilityEffectId>(effect.EffectPrefab).Value, effect.EffectPrefab);
                 }

@@ -1,5 +1,5 @@
-// How activations end: each trigger and effect goes when it has nothing left to do, the activated state when it owns
-// none. A cancel or a forced clean-up does not wait for that; a recycled trigger begins anew instead.
+// Clean-up of activations: destroys completed triggers and effects, then activated states that own none. Cancelling and
+// forced clean-up don't wait for completion; a recycled trigger is reset instead.
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"
@@ -31,7 +31,7 @@ struct CleanupUnusedAbilityEntitiesSystem final : System {
             commands.Remove<ActivatedStateEntityOwner>(who);
             commands.Destroy(who);
         };
-        // A trigger that came into being while the game was paused has not done its work yet.
+        // Triggers created while the game was paused have not been processed yet.
         ForEach<With<ActivatedStateEntityOwner>,
                 Without<InTriggerConditionResolveProcessTag, EndTimeComponent, Duration, IgnoreCleanupTag,
                         ForceCleanupTag, AwaitsFirstPassTag>>([&](Entity who) { end(who); });
@@ -69,7 +69,7 @@ struct CleanupActivatedStateAbilityEntitiesSystem final : System {
     }
 };
 
-// ---- Forced ends
+// ---- Forced clean-up
 
 struct ForceCleanupActivatedAbilitySystem final : System {
     static constexpr auto Order = In<AbilityTimelineGroup>;

@@ -1,8 +1,8 @@
 #pragma once
-// What abilities, their activations, triggers and effects carry.
+// Components of abilities, activations, triggers and effects.
 //
-// A caster owns ability entities. Each activation of one makes an activated state, which owns the triggers of the
-// timeline; completed triggers make effect entities, one for each target. All of them die with what owns them.
+// A caster owns ability entities. Each activation of an ability creates an activated state, which owns the triggers of
+// the timeline; completed triggers create effect entities, one for each target. Each is destroyed with its owner.
 
 #include "Engine/Base/Name.h"
 #include "Engine/Entities/System.h"
@@ -27,22 +27,22 @@ struct PassiveAbilityTag {};
 
 struct RequestActivate {
     using Kind = Enableable;
-}; // somebody wants it to be activated
+}; // activation is requested
 struct GrantedActivation {
     using Kind = Enableable;
-}; // and it may: off cooldown, not blocked, affordable
+}; // the request is granted: off cooldown, not blocked, affordable
 struct ActivatedTag {
     using Kind = Enableable;
-}; // it has been activated and, if one at a time, still runs
+}; // activated; with ActiveOneTimeTag, also still running
 struct AbilityActivatedOnceTag {
     using Kind = Enableable;
 };
 struct RequestCancel {
     using Kind = Enableable;
-}; // all its activations are to end now
+}; // ends all activations of the ability
 struct AutoActiveTag {
     using Kind = Enableable;
-}; // requests itself when its conditions are met
+}; // the ability requests its activation when its conditions are met
 struct BlockedTag {};
 
 struct Cooldown {
@@ -53,7 +53,7 @@ struct AbilityCost {
     Name Stat;
     float Value = 0;
 };
-// The distances between which the ability may be cast.
+// Distance range in metres in which the ability may be cast.
 struct CastRangeComponent {
     float MinValue = 0, MaxValue = 0;
     float MinValueSqr() const { return MinValue * MinValue; }
@@ -63,8 +63,8 @@ struct CastRangeComponent {
 
 struct AbilityTimelinePrefabComponent {
     Entity Value;
-};                                     // its children are the templates of the triggers
-struct AbilityTimelineInitialElement { // those that every activation starts with
+};                                     // its children are the prefabs of the triggers
+struct AbilityTimelineInitialElement { // prefabs of triggers that start with the activation
     using Kind = BufferElement;
     Entity Prefab;
 };
@@ -72,16 +72,16 @@ struct AbilityEffectElement {
     using Kind = BufferElement;
     Entity EffectPrefab;
 };
-// The effects of an ability by their ids, shared by all its activations.
+// Effect prefabs of an ability by id, shared by all its activations.
 struct AbilityEffectPool {
     std::unordered_map<Name, Entity> Effects;
-    Name StateName; // of its activated states, for people who look at the world
+    Name StateName; // debug name of the activated states
 };
 struct AbilityEffectPoolComponent {
     std::shared_ptr<const AbilityEffectPool> Value;
 };
 
-// ---- Who is meant
+// ---- Targets
 
 struct CasterComponent {
     Entity Value;
@@ -93,7 +93,7 @@ struct AimingComponent {
     Entity Value;
     Vector3 LastPosition;
 };
-// A part of a body: what hits it counts for the owner.
+// A body part of a unit: hits on it count for the owner.
 struct TargetOwnerProxy {
     Entity Owner;
     static Entity Resolve(const World& world, Entity entity) {
@@ -101,7 +101,7 @@ struct TargetOwnerProxy {
         return proxy ? proxy->Owner : entity;
     }
 };
-struct TargetableElement { // candidates, gathered until the trigger completes
+struct TargetableElement { // target candidates, collected until the trigger completes
     using Kind = BufferElement;
     Entity Value;
     bool operator==(const TargetableElement&) const = default;
@@ -116,25 +116,26 @@ struct ExcludeAffectedTargetElement {
 
 struct AbilityOwner {
     Entity Value;
-}; // on an activated state: the ability
-// On triggers and effects: the activated state. It stays behind when they die, until the clean-up has seen it.
+}; // on an activated state: its ability
+// On triggers and effects: their activated state. A clean-up component: it remains until the clean-up system has seen
+// that its entity was destroyed.
 struct ActivatedStateEntityOwner {
     using Kind = Cleanup;
     Entity Value;
 };
 struct AwaitsFirstPassTag {
     using Kind = Enableable;
-}; // a trigger that the main flow has not seen yet
+}; // a trigger that no system of the main flow has processed yet
 struct IgnoreCleanupTag {
     using Kind = Enableable;
-}; // keeps a finished entity alive
+}; // keeps a completed entity alive
 struct ForceCleanupTag {
     using Kind = Enableable;
-}; // ends it whatever it waits for
+}; // destroys the entity even if it is not completed
 
-// ---- Conditions
+// ---- Conditions of triggers and abilities
 
-// The types of the conditions met so far.
+// Types of the conditions that have been met.
 struct CompletedTriggerHashSet {
     DynamicHashSet<ComponentId> Value;
 };
@@ -146,9 +147,9 @@ struct CompletedAllTriggerConditionTag {
 };
 struct InTriggerConditionResolveProcessTag {
     using Kind = Enableable;
-}; // still waiting for some
+}; // some conditions are not met yet
 
-// Marks a condition met: at once, or, from a list of commands, in the set as it will be then.
+// Marks a condition as met. With a CommandBuffer, the set is changed at playback.
 template<class Condition> void CompleteTrigger(World& world, Entity entity) {
     const CompletedTriggerHashSet* met = world.Find<CompletedTriggerHashSet>(entity);
     if (!met || met->Value.Contains(ComponentIdOf<Condition>())) return;
@@ -158,21 +159,21 @@ template<class Condition> void CompleteTrigger(CommandBuffer& commands, Entity e
     commands.Run([entity](World& world) { CompleteTrigger<Condition>(world, entity); });
 }
 
-// ---- What an ability waits for before it activates itself
+// ---- Conditions of automatic activation
 
-// Met while no cooldown runs; with isCleanup the earlier activations end first.
+// Met while no cooldown runs. With isCleanup, earlier activations are ended first.
 struct AutoActiveAfterCooldownTag {
     bool isCleanup = false;
     REFLECT(AutoActiveAfterCooldownTag, isCleanup)
 };
-// Met once, when the ability has just come to its caster.
+// Met once, when the caster has received the ability.
 struct AutoActiveOnStartTag {};
 // Met while no activation of the ability runs.
 struct ActiveOneTimeTag {};
 
 struct EndBattleComponent {};
 
-// The places of a unit's view at which others are attached or aimed.
+// Attachment points of a unit's view, each with an entity that moves with the unit.
 struct DecorationSlot {
     using Kind = BufferElement;
     Name DecorationSlotName;
@@ -184,9 +185,9 @@ struct WeakPoint {
     Entity WeakPointEntity;
 };
 
-void RegisterAbilityMainFlow(SystemList& systems); // and its converters
+void RegisterAbilityMainFlow(SystemList& systems); // also registers its converters
 
-// Systems that others stand before or behind, in this order.
+// ---- Systems that others name in `Before` or `After`, in their order
 struct ValidateRequestActiveAbilitySystem;
 struct ActivateAbilitySystem;
 struct RecycleTriggerEntitySystem;

@@ -1,4 +1,4 @@
-// Completed triggers bring about their effects: one set of effect entities for each target that the effect is for.
+// Completed triggers create their effects: one set of effect entities for each target.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/AbilityMainFlow/AbilityTemplates.h"
@@ -14,7 +14,7 @@ struct InstantiateAbilityEffectFromPoolSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndInitialization>();
-        // The same moment of the same battle rolls the same numbers.
+        // Seeded from the world clock, so that a repeated battle gives the same results.
         random = RandomStream(static_cast<uint32_t>(static_cast<uint64_t>(Time().Elapsed * 100000.0)));
         random.Draw();
         ForEach<With<CompletedAllTriggerConditionTag>>(
@@ -40,7 +40,7 @@ struct InstantiateAbilityEffectFromPoolSystem final : System {
         ForEach<With<AwaitsFirstPassTag>>([](Switch<AwaitsFirstPassTag> waits) { waits.Off(); });
     }
 
-    // Who stands around in a wide blow with several parts of his body is hit once.
+    // A target with several colliders in the area is hit only once.
     void KeepOnePartOfEachBody() {
         if (std::ranges::none_of(targets, [&](Entity target) { return world.Has<TargetOwnerProxy>(target); })) return;
         auto kept = targets.begin();

@@ -1,5 +1,5 @@
-// Carries out the requests of casters. An ability that nobody has had yet is built first; its request waits in the
-// caster's buffer until then, so that copies made of a waiting caster still get it.
+// Executes the add, upgrade and remove requests of casters. Ability prefabs are built on first use; until then the
+// request waits in the caster's buffer, so that copies of a waiting caster get the ability, too.
 
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/Hierarchy.h"
@@ -10,13 +10,13 @@
 
 namespace Foundation {
 
-// An ability level that has to be built, and who waits for it.
+// An ability level whose prefab must be built, and the caster that waits for it.
 struct LoadAbilityPrefabData {
     RequestAddOrUpgradeAbility RequestData;
     Entity CasterEntity;
 };
 
-// The template of every ability level that somebody has asked for.
+// Ability prefabs by level, built on first use.
 class AbilityEntityPrefabPoolSystem final : public System {
 public:
     static constexpr auto Order = In<GameAbilityInitializeSystemGroup>.First();
@@ -30,7 +30,7 @@ public:
             Build(data.RequestData);
             if (world.Exists(data.CasterEntity)) {
                 world.TryEdit<RequestAddOrUpgradeAbility>(
-                    data.CasterEntity); // counts as a change: it is looked at again
+                    data.CasterEntity); // an edit, so that change filters visit the caster again
             } else {
                 Log::Info("Caster entity {0} does not exist or does not have a LocalTransform component. "
                           "Cannot instantiate ability entity.",
@@ -47,7 +47,7 @@ public:
     bool IsBroken(Name levelKey) const { return broken.contains(levelKey); }
 
 private:
-    // A mistake in the table costs that ability and one line in the log.
+    // An invalid row disables that ability only, and is logged once.
     void Build(const RequestAddOrUpgradeAbility& request) {
         if (prefabs.contains(request.AbilityLevelKey) || IsBroken(request.AbilityLevelKey)) return;
         try {
@@ -81,7 +81,7 @@ public:
             [&](Entity caster, Buffer<RequestAddOrUpgradeAbility>& requests) {
                 if (requests.empty()) return;
                 Prepare(commands, caster);
-                // What the caster holds, kept up to date while the requests are served.
+                // the caster's abilities, updated while its requests are processed
                 held.clear();
                 if (auto* container = world.Find<AbilityContainerElement>(caster))
                     held.assign(container->begin(), container->end());
@@ -99,22 +99,23 @@ private:
         EnsureGroup(commands, caster);
     }
 
-    // True when the request is done with: granted, or not needed.
+    // Returns true when the request is finished: granted or not needed.
     bool Serve(CommandBuffer& commands, Entity caster, const RequestAddOrUpgradeAbility& request) {
         if (pool->IsBroken(request.AbilityLevelKey)) return true;
-        // Without a source the request is settled with all holdings of the ability, else with that source's own.
+        // Without a source, the request is compared with all of the caster's levels of the ability;
+        // else with those of that source.
         auto concerned = [&](const auto& own) {
             return own.AbilityId == request.AbilityId && (request.SourceId.Empty() || own.SourceId == request.SourceId);
         };
         auto suffices = [&](const auto& own) { return concerned(own) && own.Level >= request.Level; };
         if (std::any_of(held.begin(), held.end(), suffices)) return true;
-        // Levels of an ability replace one another: of those that one source requests together, only the highest counts.
+        // A caster has one level of an ability: of several requests by one source, only the highest counts.
         auto replaces = [&](const RequestAddOrUpgradeAbility& other) {
             return other.AbilityId == request.AbilityId && other.SourceId == request.SourceId &&
                    other.Level > request.Level && !pool->IsBroken(other.AbilityLevelKey);
         };
         if (std::any_of(requested.begin(), requested.end(), replaces)) return true;
-        // A new request is not needed if an earlier one that suffices still waits for its prefab.
+        // A request is not needed if an earlier one that suffices still waits for its prefab.
         auto isOnItsWay = [&](const RequestAddOrUpgradeAbility& other) { return other.IsWaiting && suffices(other); };
         if (!request.IsWaiting && std::any_of(requested.begin(), requested.end(), isOnItsWay)) return true;
 
@@ -126,7 +127,7 @@ private:
         for (AbilityContainerElement& own : held) {
             if (!concerned(own)) continue;
             commands.EnsureBuffer<RequestRemoveAbility>(caster);
-            // The old level goes from every source: nobody keeps an outdated one.
+            // The old level is removed for all sources: none keeps an outdated one.
             commands.Append(caster, RequestRemoveAbility{request.AbilityId, own.Level, {}});
             own.Level = request.Level;
         }
@@ -136,7 +137,7 @@ private:
 
     void Grant(CommandBuffer& commands, Entity caster, Entity prefab, const RequestAddOrUpgradeAbility& request) {
         Entity ability = commands.Instantiate(prefab);
-        // A copy of a template may still hold the request, but fights itself.
+        // A copy of a template may still hold template requests, but needs a normal ability.
         if (request.IsAddPrefab && world.Has<TemplateTag>(caster)) commands.Add(ability, TemplateTag{});
         commands.Append(caster, AbilityContainerElement{request.AbilityId, request.SourceId, request.Level, ability});
         commands.Add(ability, CasterComponent{caster}, Parent{caster});
@@ -145,11 +146,11 @@ private:
 
     AbilityEntityPrefabPoolSystem* pool = nullptr;
     std::vector<AbilityContainerElement> held;
-    std::vector<RequestAddOrUpgradeAbility> requested; // all of the caster's requests, as the frame began
+    std::vector<RequestAddOrUpgradeAbility> requested; // the caster's requests at the start of the frame
 };
 
-// Before the grants: who gives up level 3 and gets level 1 in the same frame shall have level 1. After the activations:
-// what has just been activated goes with its ability.
+// Runs before abilities are added: a caster that loses level 3 and gets level 1 in one frame ends with level 1. Runs
+// after activations, so that new ones are removed with their ability.
 class RemoveAbilitySystemSystem final : public System {
 public:
     static constexpr auto Order =

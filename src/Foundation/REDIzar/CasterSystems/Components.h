@@ -1,11 +1,12 @@
 #pragma once
-// Whoever owns abilities. Everybody grants, raises and withdraws them the same way: by a request in the caster's buffer.
+// Components of casters, the owners of abilities.
+// Add, upgrade or remove an ability by a request in the caster's buffer.
 
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
 
 namespace Foundation {
 
-// Asks for an ability at a level, or for its rise to that level.
+// Request for an ability at a level, or for its upgrade to that level.
 struct RequestAddOrUpgradeAbility {
     using Kind = BufferElement;
 
@@ -16,20 +17,20 @@ struct RequestAddOrUpgradeAbility {
 
     Name AbilityId;
     int Level = 0;            // counted from 1
-    bool IsAddPrefab = false; // for casters that are templates: the ability is one too
+    bool IsAddPrefab = false; // for casters that are templates: the ability becomes a template, too
     Name AbilityLevelKey;     // "Burn_2"
-    Name SourceId;            // who grants it: an item, a weapon, a mode; empty: nobody in particular
-    bool IsWaiting = false;   // for the ability's template, since an earlier frame
+    Name SourceId;            // what grants the ability: an item, a weapon, a mode; empty: no particular source
+    bool IsWaiting = false;   // waits for the ability's prefab since an earlier frame
 };
 
 struct RequestRemoveAbility {
     using Kind = BufferElement;
     Name AbilityId;
-    int Level = -1; // any
-    Name SourceId;  // empty: whoever granted it
+    int Level = -1; // -1: any level
+    Name SourceId;  // empty: any source
 };
 
-// One ability that the caster holds.
+// An ability of the caster.
 struct AbilityContainerElement {
     using Kind = BufferElement;
     Name AbilityId, SourceId;
@@ -37,7 +38,7 @@ struct AbilityContainerElement {
     Entity AbilityInstance;
 };
 
-// Gives abilities to the entity that an effect makes.
+// Converter: gives abilities to an entity that an effect creates.
 struct RequestAddOrUpgradeAbilities : IAbilityActionComponentConverter {
     struct AbilityInfo {
         Name AbilityId;
@@ -54,7 +55,7 @@ struct RequestAddOrUpgradeAbilities : IAbilityActionComponentConverter {
     REFLECT(RequestAddOrUpgradeAbilities, AbilityInfos)
 };
 
-void RegisterCasters(SystemList& systems); // and their converters
+void RegisterCasters(SystemList& systems); // also registers its converters
 
 class AddOrUpgradeAbilitySystem;
 

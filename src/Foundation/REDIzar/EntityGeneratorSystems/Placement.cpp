@@ -1,4 +1,4 @@
-// Where what an ability makes stands when it comes into being, and whom it stays with.
+// Initial position and parent of entities that abilities create.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
@@ -7,7 +7,7 @@
 namespace Foundation {
 
 namespace {
-// A place of the world as the entity's parent sees it; without a parent, as it is.
+// Converts a world position to the local space of the entity's parent, if it has one.
 Matrix4 InParentSpace(const World& world, Entity entity, const Matrix4& place) {
     const Parent* parent = world.Find<Parent>(entity);
     const LocalTransform* above = parent ? world.Find<LocalTransform>(parent->Value) : nullptr;
@@ -22,7 +22,7 @@ Vector3 OffsetOf(const World& world, Entity entity) {
 struct SetupInitialPositionSystem final : System {
     static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>;
 
-    // Each step acts once, on what has just come into being.
+    // Each block handles one placement component, once, on new entities.
     void OnUpdate() override {
         ForEach<Changed<CopyCasterPosition>>([&](Entity who, const CopyCasterPosition&, const CasterComponent& caster,
                                                  LocalTransform& own) {
@@ -56,11 +56,11 @@ struct AttachToAffectedTargetSystem final : System {
         auto& commands = Commands<BeginSimulation>();
         ForEach<With<AttachToAffectedTarget, LocalTransform>, Without<Parent>>(
             [&](Entity who, const AffectedTargetComponent& target) {
-                if (!world.Exists(target.Value)) return; // it stays where it is
+                if (!world.Exists(target.Value)) return; // the target is gone: keep the position
                 world.Edit<LocalTransform>(who).Position = OffsetOf(world, who);
                 commands.Add(who, Parent{target.Value});
             });
-        // Whoever only follows the place moves its source there in every frame.
+        // Entities that only follow the position have a source that is moved each frame.
         ForEach<With<AttachPositionToAffectedTarget>>(
             [&](const SourceComponent& source, const AffectedTargetComponent& target) {
                 if (!world.Has<LocalTransform>(source.Value) || !world.Has<LocalTransform>(target.Value)) return;
@@ -77,7 +77,7 @@ struct AttachToAffectedTargetSystem final : System {
     }
 };
 
-// Pins an entity to a named place of the target's view. While the view is not there yet, the request waits.
+// Attaches an entity to a decoration slot of its target. Waits while the target's view doesn't exist yet.
 struct AttachToAffectedTargetDecorationSystem final : System {
     static constexpr auto Order = In<AbilityCommonSystemGroup>.First().Before<SpawnEntitiesSystem>();
 

@@ -26,7 +26,7 @@ struct SpawnEntitiesSystem final : System {
                 Entity copy = commands.Instantiate(spawner.EntityPrefab);
                 if (!spawner.IsSetChild) position += place.Position();
                 const LocalTransform own{position, spawner.IsSetRotationSpawner ? turn : Quaternion()};
-                if (spawner.IsSetChild) { // it has a place of its own, even if the spawner goes in this frame
+                if (spawner.IsSetChild) { // needs a position of its own, even if the spawner is destroyed in this frame
                     commands.Add(copy, Parent{who}, WorldTransform{place.Value * own.Matrix()});
                 } else {
                     commands.Remove<Parent>(copy);

@@ -1,5 +1,5 @@
 #pragma once
-// What abilities put into the world: copies spawned around somebody, and where each of them stands.
+// Spawning by abilities: copies on a ring around an entity, and their initial position and parent.
 
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
@@ -11,12 +11,12 @@ struct SimpleFloatRange {
     REFLECT(SimpleFloatRange, min, max)
 };
 
-// Makes copies on a ring around its entity, again in every frame in which no timer holds it back.
+// Spawns copies on a ring around its entity, each frame unless a timer is running.
 struct EntitySpawner {
     Entity EntityPrefab;
     float SpawnChance = 1;
-    bool IsDrop = false;     // the copies belong to the caster's team and to no activation
-    bool IsSetChild = false; // they move with the spawner
+    bool IsDrop = false;     // the copies get the caster's team and belong to no activation
+    bool IsSetChild = false; // the copies move with the spawner
     bool IsLookSpawnerRotation = false, IsResetRotationAfterSpawn = false, IsSetStartAngle = false,
          IsSetRotationSpawner = true;
     float SpawnerRadius = 0;
@@ -42,26 +42,26 @@ struct PositionOffset {
 struct RandomPositionOffset {
     Vector3 Min, Max;
 };
-struct ScaleByCastRangeTag {};            // as wide as the ability reaches
-struct AttachToAffectedTarget {};         // becomes its child
-struct AttachPositionToAffectedTarget {}; // follows its place without turning with it
-struct UnAttachFromParent {};             // releases the target from its parent
+struct ScaleByCastRangeTag {};            // scales the entity to the ability's cast range
+struct AttachToAffectedTarget {};         // makes the entity a child of the target
+struct AttachPositionToAffectedTarget {}; // follows the target's position, but not its rotation
+struct UnAttachFromParent {};             // removes the target from its parent
 struct AttachToAffectedTargetDecorationSlot {
     Name SlotName;
     bool Rotation = true;
     REFLECT(AttachToAffectedTargetDecorationSlot, SlotName, Rotation)
 };
 
-// The ground on which things may walk about; one for the world.
+// Limits random destinations of abilities. Scenes may have several; the nearest one counts.
 struct WorldBorderComponent {
     float Left = 0, Right = 0, Back = 0, Front = 0;
 };
 
-void RegisterSpawning(SystemList& systems); // and its converters
+void RegisterSpawning(SystemList& systems); // also registers its converters
 void RegisterMovers(SystemList& systems);
 
 struct SpawnEntitiesSystem;
 struct SetupInitialPositionSystem;
-struct SendMoversSystem; // gives those their direction that go straight on
+struct SendMoversSystem; // sets the initial direction of entities that move straight
 
 } // namespace Foundation

@@ -1,24 +1,24 @@
 #pragma once
-// What effects do to whom: their timers, their source, teams and marks that many systems look at.
+// Components that most effects use: timers, source, team, tags.
 
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
 
 namespace Foundation {
 
-// ---- Timers. One that runs keeps its entity alive; switching itself off is how it says that it has ended.
+// ---- Timers. A running timer keeps its entity alive; an expired one is disabled.
 
-// Counts down while the battle goes on. On an ability it is the running cooldown.
+// Countdown in battle time. On an ability: the running cooldown.
 struct Duration {
     using Kind = Enableable;
     float Value = 0;       // seconds left
-    float OriginValue = 0; // the whole length
+    float OriginValue = 0; // initial value in seconds
     REFLECT(Duration, Value, OriginValue)
 };
-// Waits for a moment of the world's clock, fixed when the timer is first seen running.
+// Timer on the world clock. Its end is set in the first frame in which it runs.
 struct EndTimeComponent {
     using Kind = Enableable;
     float AmountTime = 0;
-    double NextEndTimeValue = 0; // 0 or less: not fixed yet
+    double NextEndTimeValue = 0; // 0 or less: not set yet
     REFLECT(EndTimeComponent, AmountTime, NextEndTimeValue)
 };
 
@@ -28,7 +28,7 @@ struct AbilityEffectId {
     float Probability = 0;
     Name Value;
 };
-// The chance that the effect comes about: a number, or a stat of the caster.
+// Probability of an effect: a number from 0 to 1, or a stat of the caster.
 struct AbilityProbability {
     float Value = 0;
     bool IsBaseOnStat = false;
@@ -43,7 +43,7 @@ enum class SourceType { Caster, AffectedTarget, Self };
 REFLECT_ENUM(SourceType, Caster, AffectedTarget, Self)
 struct SourceComponent {
     Entity Value;
-}; // through whom the effect acts
+}; // the entity whose position and stats the effect uses
 struct SourceTypeComponent {
     SourceType Value = SourceType::Caster;
     REFLECT(SourceTypeComponent, Value)
@@ -56,7 +56,7 @@ struct TeamOwnerId {
 };
 struct TagComponent {
     Name Value;
-}; // free-form: "Enemy", "NPC"
+}; // free-form tag: "Enemy", "NPC"
 
 struct UntargetableTag {
     using Kind = Enableable;

@@ -1,4 +1,4 @@
-// The words for effects that cells may use, and the list of their systems.
+// Converters of the effects, and registration of their systems.
 
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 

@@ -1,16 +1,16 @@
 #pragma once
-// What effects do to their target besides changing its stats: marks that last as long as the effect, blocked abilities,
-// pushes, death, and abilities given, taken or fired.
+// Effects other than stat changes: marks, blocked abilities, knockback, death,
+// and granting, removing or triggering abilities.
 
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"
 
 namespace Foundation {
 
-// ---- Marks on a target while an effect lasts. They are not counted: the first effect to end takes them off.
+// ---- Marks on the target while an effect lasts. They are not counted: the first effect to end removes them.
 
 struct IgnoreKnockBackTag {
     using Kind = Enableable;
-}; // on an effect: makes its target immune; on a unit: is immune
+}; // on an effect: makes the target immune to knockback; on a unit: is immune
 struct IgnoreKnockBackTagCleanup {
     using Kind = Cleanup;
     Entity AffectedTargetEntity;
@@ -20,23 +20,23 @@ struct WaitMarkUntargetableCleanup {
     using Kind = Cleanup;
     Entity AffectedTargetEntity;
 };
-// Why an enemy cannot be targeted yet; whoever starts it up takes them off.
+// Reasons why a new enemy cannot be targeted yet; removed by the systems that initialise it.
 struct UntargetableUntilTransformTag {};
 struct UntargetableUntilAbilitiesReadyTag {};
 struct AbilitiesReadyCandidateTag {};
 
-// ---- The end of a target
+// ---- Death of the target
 
 struct AttachDeathTagComponent {};
 struct DeathTag {
     using Kind = Enableable;
-}; // destroyed at the start of the next frame, unless somebody takes it off
+}; // the entity is destroyed at the start of the next frame, unless the tag is disabled before
 struct DestroyTargetTag {};
 
-// ---- Its abilities
+// ---- Abilities of the target
 
-struct CancelAndBlockAbilityComponent {}; // ends what runs, and lets nothing new begin
-struct RestoreOnBlockEndTag {};           // afterwards they start again
+struct CancelAndBlockAbilityComponent {}; // cancels running abilities and blocks new ones
+struct RestoreOnBlockEndTag {};           // restarts the cancelled abilities when the block ends
 
 struct AddAbilityToAffectedTargetElement {
     using Kind = BufferElement;
@@ -47,13 +47,13 @@ struct RemoveAbilityFromAffectedTargetElement {
     using Kind = BufferElement;
     Name AbilityId;
 };
-struct TriggerAbilityComponent { // fires one of the target's own abilities
+struct TriggerAbilityComponent { // triggers an ability of the target by its slot
     int Slot = 0;
     REFLECT(TriggerAbilityComponent, Slot)
 };
 struct RemoveEffectOnAffectedTarget { // ends effects of the same activation on the same target
     Name EffectId;
-    bool IncludeIntendedToCreate = false; // and keeps waiting triggers from making them again
+    bool IncludeIntendedToCreate = false; // also prevents waiting triggers from creating them again
     REFLECT(RemoveEffectOnAffectedTarget, EffectId, IncludeIntendedToCreate)
 };
 
@@ -61,26 +61,26 @@ struct RemoveEffectOnAffectedTarget { // ends effects of the same activation on 
 
 struct MoveBackComponent {
     float PushBackForce = 0;
-}; // units in each frame, away from the caster
+}; // distance in metres per frame, away from the caster
 
-// Moves the entity at its "MovementSpeed"; a longer vector is faster, the zero vector stands still.
+// Moves the entity at its stat "MovementSpeed" × the vector's length; the zero vector stops it.
 struct MovementDirection {
     Vector3 Value;
 };
 struct TargetPosition {
     Vector3 Value;
-    float RadiusSq = 0; // arrived within this
+    float RadiusSq = 0; // squared distance at which the position counts as reached
 };
 struct ChaseTargetEntity {
     Entity Value;
-    std::array<bool, 3> LockAxis{}; // axes on which the chaser keeps its own place
+    std::array<bool, 3> LockAxis{}; // axes on which the chaser keeps its own coordinate
 };
 struct MoveTowardTarget {};
-struct MoveStraightForward {}; // takes the way it looks for its direction, once
+struct MoveStraightForward {}; // sets the movement direction to the entity's forward direction, once
 
-void RegisterLogicEffects(SystemList& systems); // and their converters
+void RegisterLogicEffects(SystemList& systems); // also registers its converters
 
-// Systems that others stand before or behind.
+// ---- Systems that others name in `Before` or `After`
 struct WaitEndTimeSystem;
 struct CountdownTimeSystem;
 struct DestroyDeathEntitySystem;

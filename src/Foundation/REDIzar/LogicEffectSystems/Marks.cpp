@@ -1,4 +1,4 @@
-// Effects that mark their target: immune, untargetable, dead, to be removed.
+// Effects that mark their target: immune, untargetable, dead, to be destroyed.
 
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/REDIzar/Groups.h"
@@ -8,7 +8,7 @@ namespace Foundation {
 
 struct AddIgnoreKnockBackTagSystem;
 
-// Before new marks are set: one that ends now must not wipe one that begins.
+// Runs before new marks are set, so that an effect that ends doesn't remove the mark of one that begins.
 struct RemoveIgnoreKnockBackTagSystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>.Before<AddIgnoreKnockBackTagSystem>();
 
@@ -36,7 +36,7 @@ struct AddIgnoreKnockBackTagSystem final : System {
 
 struct AddUntargetableTagSystem;
 
-// Before new marks are set, for the same reason.
+// Runs before new marks are set, so that an effect that ends doesn't remove the mark of one that begins.
 struct RemoveUntargetableTagSystem final : System {
     static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>.Before<AddUntargetableTagSystem>();
 

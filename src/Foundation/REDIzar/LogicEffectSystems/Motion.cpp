@@ -1,5 +1,5 @@
-// How abilities move things: pushes from effects, and entities that fly to a place or after somebody. Nothing has a
-// velocity; a direction and the entity's own speed are enough.
+// Movement: knockback, and entities that move to a position or chase a target. No physics velocity: entities have a
+// direction and the stat "MovementSpeed".
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
@@ -17,14 +17,14 @@ struct MovementBackSystem final : System {
                 const LocalTransform* target = world.Find<LocalTransform>(affected.Value);
                 if (!from || !target || world.IsOn<IgnoreKnockBackTag>(affected.Value)) return;
                 Vector3 away = Normalize(target->Position - from->Position);
-                if (away == Vector3()) return; // on one spot there is no way away
+                if (away == Vector3()) return; // at the same position there is no direction to push in
                 Vector3 position = target->Position + away * push.PushBackForce;
                 world.Edit<LocalTransform>(affected.Value).Position = {position.x, from->Position.y, position.z};
             });
     }
 };
 
-// ---- Entities that travel
+// ---- Moving entities
 
 struct AddMoveDirComponentSystem final : System {
     static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>;
@@ -43,7 +43,7 @@ struct MoveTowardTargetSystem final : System {
     void OnUpdate() override {
         ForEach([&](const LocalTransform& own, const ChaseTargetEntity& chase, TargetPosition& target) {
             const WorldTransform* followed = world.Find<WorldTransform>(chase.Value);
-            if (!followed) return; // the last place stands
+            if (!followed) return; // the target is gone: keep its last position
             Vector3 place = followed->Position();
             target.Value = {chase.LockAxis[0] ? own.Position.x : place.x, chase.LockAxis[1] ? own.Position.y : place.y,
                             chase.LockAxis[2] ? own.Position.z : place.z};
@@ -67,7 +67,7 @@ struct OrientTowardSystem final : System {
         ForEach([delta = Time().Delta](const MovementDirection& direction, const StatHashMap& stats,
                                        LocalTransform& own) {
             const StatDataElement* speed = direction.Value == Vector3() ? nullptr : stats.Find(StatName::RotateSpeed);
-            // Straight up there is no way to look.
+            // a vertical direction has no heading
             if (!speed || LengthSquared(Cross(Normalize(direction.Value), Vector3::Up())) < 1e-10f) return;
             own.Rotation =
                 Slerp(own.Rotation, Quaternion::LookRotation(direction.Value), Clamp01(speed->CurrentValue() * delta));

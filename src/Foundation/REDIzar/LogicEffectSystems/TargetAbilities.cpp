@@ -1,4 +1,4 @@
-// Effects on the abilities of their target: stunned, given, taken away, fired, cut short.
+// Effects on the abilities of their target: block, grant, remove, trigger, cancel.
 
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/Groups.h"
@@ -8,7 +8,8 @@
 namespace Foundation {
 
 namespace {
-// What an effect has blocked; it outlives the effect.
+// Clean-up component: the target whose abilities the effect has blocked.
+// It outlives the effect until they are unblocked.
 struct CacheBlockedAbilityEntities {
     using Kind = CleanupBuffer;
     Entity Value;

@@ -1,4 +1,4 @@
-// The two timers that effects, cooldowns and triggers wait for, and the source through which an effect acts.
+// The two timers of effects, cooldowns and triggers (Duration, EndTimeComponent), and the source of an effect.
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
@@ -16,8 +16,8 @@ struct CountdownTimeSystem final : System {
     }
 };
 
-// Before the clean-up: what ends now must be seen as ended there. The world's clock goes on while the game is paused, but
-// a shot that hangs in the air still has its whole way to go.
+// Runs before the clean-up, which must see expired timers. After a pause, end times are postponed by its length,
+// because the world clock doesn't stop.
 struct WaitEndTimeSystem final : System {
     static constexpr auto Order = In<AbilityCleanupSystemGroup>.Before<CleanupUnusedAbilityEntitiesSystem>();
 
@@ -35,7 +35,7 @@ struct WaitEndTimeSystem final : System {
         });
     }
 
-    double last = 0; // when it last ran
+    double last = 0; // world time of the last update
 };
 
 struct SetSourceEntitySystem final : System {

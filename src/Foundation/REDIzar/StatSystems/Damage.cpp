@@ -1,5 +1,5 @@
-// The kit's own rule of damage: a critical strike of the caster, the target's luck and armour, and never more than the
-// health that is left. The outcome is one more aggregate, which is applied like all others.
+// Default damage rule: critical hit, evasion, armour, limited by the remaining health.
+// The result is a stat aggregate, applied like all others.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/Groups.h"

@@ -1,4 +1,4 @@
-// From the magnitudes of modifiers to the base values of stats.
+// Stat modifiers: computes magnitudes, aggregates them, and applies them to base values.
 
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
 
@@ -42,7 +42,7 @@ struct CalculateStatModifierMagnitudeSystem final : System {
         const StatHashMap* stats = world.Find<StatHashMap>(TargetOwnerProxy::Resolve(world, entity));
         if (const StatDataElement* stat = stats ? stats->Find(source.SourceStat) : nullptr)
             return source.Coefficient * stat->CurrentValue();
-        // A stat that is not there changes nothing.
+        // A missing stat gives a magnitude of 0.
         return type == ModifierOperatorType::Add ? 0.0f : type == ModifierOperatorType::Override ? -1.0f : 1.0f;
     }
 };
@@ -81,7 +81,7 @@ struct UpdateKillCountStatSystem final : System {
         ForEach<With<UpdateKillCountStat>, Without<EndTimeComponent>>(
             [&](const CasterComponent& caster, Buffer<ModifierAggregatorData>& aggregates,
                 const Buffer<StatModifierEntityElement>* modifiers) {
-                // Only effects with modifiers of their own have had their list made anew.
+                // Effects without modifiers keep their list.
                 if (!modifiers) aggregates.clear();
                 if (auto* counter = world.Find<UpdateKillCountStatNameComponent>(caster.Value))
                     aggregates.push_back({counter->Value, -1});
@@ -114,7 +114,7 @@ struct ApplyInstantStatModifierSystem final : System {
     }
 };
 
-// Starts the wait for the next period; when it is over, the effect is applied again.
+// Starts the next period; when it ends, the effect is applied again.
 struct ApplyPeriodEffectPolicySystem final : System {
     static constexpr auto Order = In<AbilityCleanupSystemGroup>.First();
 

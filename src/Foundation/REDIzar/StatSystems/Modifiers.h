@@ -1,17 +1,16 @@
 #pragma once
-// How effects change stats. Each effect has modifiers, entities of their own: which stat, which operator, how much. In
-// every frame they are summed up, one aggregate for each stat, and the effect's policy says what becomes of these:
-// applied once to the base value, again and again, or as long as the effect lasts.
+// Stat modifiers of effects. Each is an entity with stat, operator and magnitude. Each frame they are aggregated per
+// stat and applied by the effect's policy: instant, periodic, or for the effect's duration.
 //
-// The way of a hit, over three frames:
-//   1. physics tells who touches whom → WaitOnHitSystem, or FilterOnHitSystem and the other filters: the trigger's
+// Steps of a hit, over three frames:
+//   1. physics reports the contact → WaitOnHitSystem, or FilterOnHitSystem and the other filters: the trigger's
 //      condition is met, its targets are known
 //   2. TrackingTriggerConditionProgressSystem: the trigger is complete → InstantiateAbilityEffectFromPoolSystem: an
 //      effect for each target → CalculateStatModifierMagnitudeSystem → AggregateStatModifierSystem → DealDamageSystem
 //      → ApplyInstantStatModifierSystem: the stats are changed → NotifyStatChangeEventSystem
 //   3. SyncStatViewSystem → DispatchEventToListenerSystem: bars, numbers and flashes
-// New steps of damage belong between aggregating and applying: there the effect's ModifierAggregatorData says what is
-// about to happen, and may still be changed.
+// A new damage rule belongs between aggregating and applying: there the effect's ModifierAggregatorData holds the
+// pending changes and can be modified.
 
 #include "Foundation/REDIzar/AbilityMainFlow/AbilityTemplates.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"
@@ -27,7 +26,7 @@ REFLECT_ENUM(ModifierOperatorType, Add, Multiply, Divide, Override)
 struct StatModifierData {
     Name TargetStat;
     ModifierOperatorType ModifierOperator = ModifierOperatorType::Add;
-    float ModifierMagnitude = 0; // computed when the modifier comes into being
+    float ModifierMagnitude = 0; // computed when the modifier is created
 
     struct _ : IStatModifierComponentConverter {
         Name Stat;
@@ -38,18 +37,18 @@ struct StatModifierData {
         REFLECT(_, Stat, ModifierOperator)
     };
 };
-struct DamageStatModifierData { // the same, aimed at the damage of the effect
+struct DamageStatModifierData { // modifier of the effect's damage
     struct _ : StatModifierData::_ {
         _() { Stat = StatName::CalculateDamage; }
         REFLECT_DERIVED(_, StatModifierData::_)
     };
 };
-struct StatModifierEntityElement { // on the effect: its modifiers
+struct StatModifierEntityElement { // on an effect: its modifiers
     using Kind = BufferElement;
     Entity Value;
 };
 
-// ---- Where the magnitude comes from
+// ---- Sources of the magnitude
 
 struct ScalableFloatMagnitudeCalculation {
     float Value = 0;
@@ -60,7 +59,7 @@ struct SimpleIntRange {
     int min = 0, max = 0;
     REFLECT(SimpleIntRange, min, max)
 };
-// A whole number from Min up to, but not including, Max; rolled once.
+// A random integer in [Min, Max), drawn once.
 struct RandomIntInRangeMagnitudeCalculation {
     int Min = 0, Max = 0;
     struct _ : IStatModifierComponentConverter {
@@ -72,7 +71,7 @@ struct RandomIntInRangeMagnitudeCalculation {
     };
 };
 
-struct StatBasedContinuousUpdateTag {}; // follows the stat instead of keeping its first value
+struct StatBasedContinuousUpdateTag {}; // updates the magnitude whenever the stat changes
 struct StatBasedMagnitudeCalculation {
     float Coefficient = 1;
     Name SourceStat;
@@ -92,15 +91,15 @@ struct StatBasedMagnitudeCalculation {
 
 // ---- Aggregates
 
-// All that the modifiers of one effect do to one stat.
+// Sum of an effect's modifiers for one stat.
 struct ModifierAggregatorData {
     using Kind = BufferElement;
     Name TargetStat;
     float Add = 0, Multiply = 1, Divide = 1;
-    float Override = -1; // negative: none
+    float Override = -1; // negative: no override
     REFLECT(ModifierAggregatorData, TargetStat, Add, Multiply, Divide, Override)
 
-    // The new base value of the stat.
+    // Applies the aggregate to a base value.
     float Apply(const StatDataElement& stat) const {
         return Override >= 0 ? Override : (stat.BaseValue + Add) * Multiply / Divide;
     }
@@ -108,23 +107,23 @@ struct ModifierAggregatorData {
 
 // ---- Policies
 
-struct InstantEffect {};  // once
-struct DurationEffect {}; // as long as the duration runs
-struct InfiniteEffect {}; // until it is removed
-struct PeriodEffect {};   // together with one of the two above: again after each period
+struct InstantEffect {};  // applied once
+struct DurationEffect {}; // applied while the duration runs
+struct InfiniteEffect {}; // applied until the effect is removed
+struct PeriodEffect {};   // with one of the two above: applied again after each period
 
 // ---- Damage
 
-// What became of the last hit.
+// Result of the last hit.
 struct DealDamageTag {
     bool IsCritical = false, IsMiss = false;
-    float OutputDamage = 0; // before the target's health limits it
+    float OutputDamage = 0; // before it is limited by the target's health
     REFLECT(DealDamageTag, IsCritical, IsMiss, OutputDamage)
 };
-struct DefaultDealDamageTag {}; // the damage follows the kit's own rule
+struct DefaultDealDamageTag {}; // the effect uses the default damage rule
 struct HealingTag {};
 
-// Gives an effect its modifiers.
+// Converter: adds modifiers to an effect.
 struct StatModifierEntityAuthoring : IAbilityActionComponentConverter {
     std::vector<EntityDataOf<IStatModifierComponentConverter>> StatModifiersData;
     void Convert(CommandBuffer& commands, Entity entity) const override;
@@ -135,15 +134,15 @@ struct DamageStatModifierEntityAuthoring : StatModifierEntityAuthoring {
     REFLECT_DERIVED(DamageStatModifierEntityAuthoring, StatModifierEntityAuthoring)
 };
 
-// ---- Counting kills
+// ---- Kill counters
 
-// On a caster: the stat that counts. Effects with the mark lower it by one on whom they hit.
+// On a caster: the stat that counts. Effects with the tag lower it by one on each target.
 struct UpdateKillCountStatNameComponent {
     Name Value;
 };
 struct UpdateKillCountStat {};
 
-// Gives an entity its stats.
+// Converter: gives an entity its stats.
 struct StatDataAuthoring : IAbilityActionComponentConverter {
     struct StatElement {
         Name StatName;
@@ -155,9 +154,9 @@ struct StatDataAuthoring : IAbilityActionComponentConverter {
     REFLECT(StatDataAuthoring, Value)
 };
 
-void RegisterStats(SystemList& systems); // and their converters
+void RegisterStats(SystemList& systems); // also registers its converters
 
-// Systems that others stand before or behind, in this order.
+// ---- Systems that others name in `Before` or `After`, in their order
 struct CalculateStatModifierMagnitudeSystem;
 struct AggregateStatModifierSystem;
 struct DealDamageSystem;

@@ -1,5 +1,5 @@
-// Tells the rest of the game which stats changed: systems within the frame, views in the next. Two rules keep health and
-// its maximum in step.
+// Reports stat changes: to systems in the same frame, to views in the next. Also keeps Health within MaxHealth, and its
+// share when MaxHealth changes.
 
 #include "Foundation/EntityCore/ViewEvents.h"
 #include "Foundation/REDIzar/Groups.h"
@@ -9,7 +9,7 @@ namespace Foundation {
 
 struct CleanupOnStatChangeEventSystem;
 
-// Makes everybody who has stats one whose changes are reported.
+// Adds the buffers for change reports to all entities with stats.
 struct InitializeStatComponentsSystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>;
 
@@ -38,7 +38,7 @@ struct NotifyStatChangeEventSystem final : System {
     }
 };
 
-// Health keeps its share of the maximum.
+// When MaxHealth changes, Health keeps its share of it.
 struct ScaleHealthOnMaxHealthChangeSystem final : System {
     static constexpr auto Order =
         In<AbilityLogicEffectGroup>.After<NotifyStatChangeEventSystem>().Before<ClampHeathStatSystem>();

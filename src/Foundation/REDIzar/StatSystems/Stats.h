@@ -1,6 +1,6 @@
 #pragma once
-// The numbers of a unit: health, armour, speed. A stat is built in layers that change independently: its base, the bonuses
-// of equipment, and those of effects that will end.
+// Stats of a unit, such as health, armour and speed. A stat has layers that change independently: base value, bonuses
+// of equipment, and temporary modifiers of effects.
 
 #include "Engine/Base/Name.h"
 #include "Engine/Entities/World.h"
@@ -11,12 +11,12 @@ namespace Foundation {
 struct StatDataElement {
     Name StatName;
     float BaseValue = 0;
-    float BonusFlat = 0, BonusRunTimeFlat = 0; // of equipment, and of running effects
+    float BonusFlat = 0, BonusRunTimeFlat = 0; // from equipment; from running effects
     float Percent = 1, BonusRunTimePercent = 1;
-    int RunTimeZeroFactors = 0;         // running effects that multiply by 0: roots, silences
-    std::optional<float> OverrideValue; // in force unless negative
+    int RunTimeZeroFactors = 0;         // number of running effects that multiply by 0 (roots, silences)
+    std::optional<float> OverrideValue; // replaces the computed value unless negative
     bool IsDirty = false;               // changed since the last report
-    float OldCurrentValue = 0;          // before the first of these changes
+    float OldCurrentValue = 0;          // value before the first of these changes
 
     StatDataElement() = default;
     StatDataElement(Name name, float value) : StatName(name), BaseValue(value), OldCurrentValue(value) {}
@@ -33,7 +33,8 @@ struct StatDataElement {
     }
     float BonusValue() const { return CurrentValue() - BaseValue; }
 
-    // Everything below is reported as one change, with the value before the first; only the silent form is not.
+    // The setters below report all changes of a frame as one, with the value before the first.
+    // Only the silent setter reports nothing.
     void MarkDirty() {
         if (!IsDirty) OldCurrentValue = CurrentValue();
         IsDirty = true;
@@ -44,7 +45,7 @@ struct StatDataElement {
     void AddBonusFlatValue(float value) { MarkDirty(), BonusFlat += value; }
     void AddBonusRunTimeFlatValue(float value) { MarkDirty(), BonusRunTimeFlat += value; }
     void AddBonusPercentValue(float factor) { MarkDirty(), Percent *= factor; }
-    // A factor of 0 cannot be taken off by dividing: those are counted.
+    // Multiplying by 0 can't be undone by a division, so zero factors are counted.
     void AddBonusRunTimePercentValue(float factor) {
         MarkDirty();
         factor == 0 ? void(++RunTimeZeroFactors) : void(BonusRunTimePercent *= factor);
@@ -54,13 +55,13 @@ struct StatDataElement {
         factor == 0 ? void(--RunTimeZeroFactors) : void(BonusRunTimePercent /= factor);
     }
     void ResetBonusValue() { MarkDirty(), BonusFlat = 0, Percent = 1; }
-    void SetOverrideValue(float value) { // a negative one takes it away
+    void SetOverrideValue(float value) { // a negative value removes the override
         MarkDirty();
         OverrideValue = value >= 0 ? std::optional(value) : std::nullopt;
     }
 };
 
-// All stats of an entity by their names.
+// Stats of an entity by name.
 struct StatHashMap {
     DynamicHashMap<Name, StatDataElement> Value;
 
@@ -71,30 +72,30 @@ struct StatHashMap {
     void Add(Name name, float value) { Value.Set(name, StatDataElement(name, value)); }
     StatDataElement* Find(Name name) { return Value.Find(name); }
     const StatDataElement* Find(Name name) const { return Value.Find(name); }
-    // 0 for a stat that the entity does not have.
+    // Returns 0 if the entity doesn't have the stat.
     float Current(Name name) const {
         const StatDataElement* stat = Find(name);
         return stat ? stat->CurrentValue() : 0;
     }
-    // A stat that is not there stays away.
+    // Does nothing if the entity doesn't have the stat.
     void SetStatValue(Name name, float value) {
         if (StatDataElement* stat = Find(name)) stat->SetBaseValue(value);
     }
 };
 
-// One change of a stat, as the stat was after it.
+// A change of a stat, with the values after it.
 struct StatChangeElement {
     using Kind = BufferElement;
     StatDataElement Value;
 };
 struct OnStatChangeTag {
     using Kind = Enableable;
-}; // on while the buffer holds changes of this frame
+}; // enabled while the buffer holds changes of this frame
 struct ChangeStatEvent {
     StatDataElement ChangedStat;
-}; // the same, for views
+}; // enabled while views have yet to be told of changes
 
-// The stats of the kit. A module that brings one declares it in its own header, in this namespace:
+// Names of the stats. Other modules declare theirs in their own headers, in this namespace:
 //     namespace Foundation::StatName { inline const Name Mercy = "Mercy"; }
 namespace StatName {
 // clang-format off
@@ -105,7 +106,7 @@ STAT(RotateSpeed) STAT(AttackRange) STAT(Omnivamp) STAT(DamageReflection) STAT(G
 inline const Name Exp = "ExpToLevelUp"; STAT(Coin) STAT(Life) STAT(Gold) STAT(Stamina) STAT(StaminaRegen)
 STAT(MaxStamina) STAT(OutRangeThreshold) STAT(RePositionThreshold) STAT(CoolDownMultiplier)
 STAT(BuffDurationMultiplier) STAT(DebuffDurationMultiplier) STAT(MeleeDamageBonus) STAT(RangedDamageBonus)
-STAT(CalculateDamage) // no stat of anybody, but the damage that an effect sums up
+STAT(CalculateDamage) // not a stat of units: sums up an effect's damage
 STAT(Force) STAT(LifeSteal) STAT(Area) STAT(LifeTime) STAT(Regen) STAT(Speed) STAT(Range) STAT(Detect)
 inline const Name Weight = "EnemyWeight"; STAT(ExpDrop) STAT(GoldDrop) STAT(GoldDropRate) STAT(ShieldBonus)
 STAT(Shield) STAT(ExpGain) STAT(Luck) STAT(MaxArmor) STAT(MaxEvasion) STAT(VisionRange) STAT(Projectile)

@@ -1,7 +1,7 @@
-// Buffs and debuffs: what effects do to stats only as long as they last.
+// Temporary stat modifiers (buffs, debuffs): added when an effect starts, removed when it ends.
 //
-// Each is added once and taken off once. What was really added is kept on the effect in a form that outlives it, so that
-// exactly that can be taken off again.
+// A clean-up component keeps the amounts that were really added.
+// It outlives the effect, so that exactly these are subtracted again.
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
@@ -18,7 +18,7 @@ struct TempStatModifierCleanupComponent {
 };
 } // namespace
 
-// Ties a new effect to its target, with which it dies.
+// Links a new effect to its target, so that both are destroyed together.
 struct SetupTempStatModifierSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 

@@ -1,4 +1,4 @@
-// Where a caster aims: at what its find-target step has found, at a weak spot of it, or at a named place on it.
+// Aim of a caster: the target of its find-target step, its weak point, or a named decoration slot.
 
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
 
@@ -11,7 +11,7 @@ struct AttachAimingSystem final : System {
         auto& commands = Commands<EndSimulation>();
         ForEach([&](Entity step, const AttachAimingComponent& settings, const Buffer<TargetableElement>& targets,
                     const CasterComponent& caster) {
-            if (targets.empty() && !world.IsOn<FindTargetTagComponent>(step)) return; // it does not search yet
+            if (targets.empty() && !world.IsOn<FindTargetTagComponent>(step)) return; // the step is not searching yet
             const AimingComponent* now = world.Find<AimingComponent>(caster.Value);
             if (now && !targets.empty() && !settings.Override && world.Has<WorldTransform>(now->Value) &&
                 world.IsEnabled(now->Value))
@@ -37,7 +37,7 @@ struct AttachAimingSystem final : System {
             return slot == slots->end() ? NoEntity : slot->LinkedEntity;
         }
         const WeakPoint* weak = settings.IsTargetWeakPoint ? world.Find<WeakPoint>(target) : nullptr;
-        return weak ? weak->WeakPointEntity : target;
+        return weak && weak->WeakPointEntity ? weak->WeakPointEntity : target;
     }
 };
 

@@ -1,4 +1,4 @@
-// The filters of the kit: by tag, by stats, by reach, by team, by distance, and by what is being damaged.
+// Target filters: by tag, stat, cast range, team, distance, and damage taken in this frame.
 
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
@@ -32,7 +32,7 @@ struct FilterStatValue {
 };
 struct FilterNearest {
     int Amount = 1;
-    bool Strict = false; // only when there are more than that
+    bool Strict = false; // true: only when there are more than that
     REFLECT(FilterNearest, Amount, Strict)
 };
 using Armed = With<FindTargetTagComponent>;
@@ -87,7 +87,7 @@ struct FilterTeamSystem final : System {
 struct FilterIncludeStatNameSystem final : System {
     static constexpr auto Order = In<FilterTargetGroup>;
     void OnUpdate() override {
-        // Whoever counts kills looks for those who carry the counter.
+        // A caster that counts kills only finds targets with the counter.
         ForEach<With<FilterKillCounter>>([&](const CasterComponent& caster, Buffer<FilterIncludeStatName>& names) {
             const auto* counter = world.Find<UpdateKillCountStatNameComponent>(caster.Value);
             if (counter &&
@@ -174,10 +174,11 @@ struct FilterNearestSystem final : System {
                 for (size_t i = 0; i < kept; ++i) targets.push_back({std::get<Entity>(nearest[i])});
             });
     }
-    std::vector<std::tuple<float, size_t, Entity>> nearest; // of two at one distance the earlier comes first
+    std::vector<std::tuple<float, size_t, Entity>> nearest; // at equal distance, the earlier candidate comes first
 };
 
-// The candidates are those who are being damaged. They are found after the damage, for the next frame's step.
+// Source filter: the candidates are the units that are being damaged. Collected after the damage steps, for the next
+// frame.
 struct FilterDamagedSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
     void OnUpdate() override {
@@ -194,7 +195,7 @@ struct FilterDamagedSystem final : System {
 
 namespace {
 template<class Element> struct Names : IFilterTargetConverter {
-    std::optional<std::vector<Name>> TagNames; // may be empty, but not forgotten
+    std::optional<std::vector<Name>> TagNames; // may be empty, but the key is required
     void OnRead() {
         if (!TagNames) throw Error("a filter by tags has no TagNames");
     }

@@ -1,4 +1,4 @@
-// The frame of a find-target step: armed, filled, and, when the filters have left somebody, met.
+// Life cycle of a find-target step: enabled, filled with candidates, filtered, and met when any are left.
 
 #include "Engine/Navigation/AgentIndex.h"
 #include "Foundation/EntityCore/DeferredDestroy.h"
@@ -22,8 +22,8 @@ struct RecycleFindTargetComponentSystem final : System {
     }
 };
 
-// Everybody who can be targeted is a candidate. Where a filter will drop those out of reach anyway, only those nearby are
-// looked at: a battle of thousands must not compare everybody with everybody.
+// Collects all targetable entities. If a filter limits the range, only the grid cells nearby are searched: comparing
+// everything with everything would be too slow for thousands of units.
 struct FindAllTargetSystem final : System {
     static constexpr auto Order = In<FindTargetGroup>;
 
@@ -77,7 +77,7 @@ struct FinalizeFindTargetSystem final : System {
     }
 };
 
-// Remembers who is within reach of an activation, so that it can act once on each arrival and once on each departure.
+// Tracks which targets are in range of an activation, so that it reacts once to each arrival and departure.
 struct TrackTargetInsideCastRangeSystem final : System {
     static constexpr auto Order = In<TrackTargetGroup>;
 

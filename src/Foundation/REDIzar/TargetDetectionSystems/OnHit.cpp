@@ -1,4 +1,4 @@
-// Projectiles and areas find their targets by touching them.
+// Target search by collision, for projectiles and areas.
 
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
@@ -6,7 +6,7 @@
 namespace Foundation {
 
 namespace {
-// Which effect touched whom, until the filters have said whether that counts.
+// Contacts of an effect, until the filters have accepted or rejected them.
 struct CacheTriggerEventElement {
     using Kind = BufferElement;
     Entity SourceEntity, OtherEntity;
@@ -53,10 +53,10 @@ struct FilterOnHitSystem final : System {
         }
     }
 
-    std::vector<std::pair<Entity, Entity>> listeners; // by caster
+    std::vector<std::pair<Entity, Entity>> listeners; // (caster, listener), sorted
 };
 
-// A projectile that has struck an accepted target is done.
+// Destroys a projectile that has hit an accepted target.
 struct DestroyEntityOnHitSystem final : System {
     static constexpr auto Order = In<FinalizeFindTargetGroup>.After<FinalizeFindTargetSystem>();
 

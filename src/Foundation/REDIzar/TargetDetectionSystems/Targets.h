@@ -1,9 +1,9 @@
 #pragma once
-// How abilities choose whom they are for. A find-target step is a condition of a trigger: it gathers candidates, its
-// filters drop those that do not fit, and it is met as soon as somebody is left.
+// Target selection of abilities. A find-target step is a trigger condition: it collects candidates, filters remove
+// some, and it is met when any are left.
 //
-// A filter is a component on the trigger and a system in FilterTargetGroup, which prunes the candidates of armed steps
-// with KeepTargets. A source filter brings its own candidates and adds OverrideFindAllTargetTag.
+// A filter is a component on the trigger and a system in FilterTargetGroup, which calls KeepTargets on the candidates
+// of enabled steps. A source filter brings its own candidates and adds OverrideFindAllTargetTag.
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"
@@ -24,16 +24,16 @@ struct FinalizeFindTargetGroup : Group {
     static constexpr auto Order = In<AbilityTimelineGroup>.After<TrackTargetGroup>();
 };
 
-// The step itself: on while it searches.
+// The find-target step. Enabled while it searches.
 struct FindTargetTagComponent {
     using Kind = Enableable;
     bool WaitForOtherTriggers = false;    // searches only when all other conditions are met
-    bool DestroyTriggerWhenEmpty = false; // finding nobody ends the trigger
+    bool DestroyTriggerWhenEmpty = false; // destroys the trigger when no target is found
 };
-struct FindAllTargetTag {};         // candidates are all who can be targeted
-struct OverrideFindAllTargetTag {}; // unless a filter brings its own
+struct FindAllTargetTag {};         // candidates are all targetable entities
+struct OverrideFindAllTargetTag {}; // a filter provides the candidates instead
 
-// The base of all finders.
+// Base class of the converters of find-target steps.
 struct BaseFindTargetAuthoring : ITriggerConditionActionConverter {
     bool WaitForOtherTriggers = true, DestroyTriggerWhenEmpty = false;
     std::vector<std::shared_ptr<IFilterTargetConverter>> Options;
@@ -41,7 +41,7 @@ struct BaseFindTargetAuthoring : ITriggerConditionActionConverter {
     REFLECT(BaseFindTargetAuthoring, WaitForOtherTriggers, DestroyTriggerWhenEmpty, Options)
 };
 
-// Drops the candidates that fail the test; the last one takes the place of each.
+// Removes the candidates that fail the test, without keeping the order.
 template<class Test> void KeepTargets(Buffer<TargetableElement>& targets, Test&& test) {
     for (size_t i = 0; i < targets.size();) {
         if (test(targets[i].Value)) {
@@ -53,15 +53,15 @@ template<class Test> void KeepTargets(Buffer<TargetableElement>& targets, Test&&
     }
 }
 
-// ---- Filters that others look at
+// ---- Filters that other modules use
 
-// Who is within the ability's reach; with Track only those who have just come.
+// Keeps targets in the ability's cast range; with Track, only those that have just entered it.
 struct FilterInsideCastRange {
     bool Track = false;
     REFLECT(FilterInsideCastRange, Track)
 };
-struct FilterOutsideCastRange {}; // those who have just left it
-// On a target: the activations that know it to be within their reach.
+struct FilterOutsideCastRange {}; // keeps targets that have just left the cast range
+// On a target: the activations that have it in their cast range.
 struct TrackTargetInCastRange {
     using Kind = BufferElement;
     Entity Owner;
@@ -70,26 +70,26 @@ struct TrackTargetInCastRange {
 
 enum class FlagStatefulEventState : uint32_t { Undefined = 0, Enter = 2, Stay = 4, Exit = 8 };
 REFLECT_ENUM(FlagStatefulEventState, Undefined, Enter, Stay, Exit)
-// Whom an effect of the ability has touched.
+// Targets that an effect of the ability has touched.
 struct FilterOnHit {
     bool IsLocal = true; // only effects of this activation, with this id
     Name FromAbilityEffectId;
     FlagStatefulEventState StateType = FlagStatefulEventState::Enter;
 };
-struct ColliderOwner { // a body of its own that counts as part of somebody
+struct ColliderOwner { // a separate collider that belongs to a unit
     Entity Owner;
-    Entity FollowOwnerSlot; // the place of his figure that it stays with
+    Entity FollowOwnerSlot; // the decoration slot that the collider follows
 };
 
-// What the step finds becomes the aim of the caster.
+// Makes the found target the caster's aim.
 struct AttachAimingComponent {
-    bool Override = false; // looks for a new aim in every frame
+    bool Override = false; // true: searches for a new aim each frame
     bool IsTargetWeakPoint = true, IsTargetSpecifiedPoint = false;
     Name SpecifiedPointName;
     REFLECT(AttachAimingComponent, Override, IsTargetWeakPoint, IsTargetSpecifiedPoint, SpecifiedPointName)
 };
 
-void RegisterTargetDetection(SystemList& systems); // and its converters
+void RegisterTargetDetection(SystemList& systems); // also registers its converters
 
 struct RecycleFindTargetComponentSystem;
 struct FinalizeFindTargetSystem;

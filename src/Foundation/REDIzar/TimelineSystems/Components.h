@@ -1,30 +1,30 @@
 #pragma once
-// The timeline of an ability: triggers that wait for their conditions, start one another, and bring about effects.
+// Timeline of an ability: triggers that wait for conditions, start other triggers, and create effects.
 
 #include "Engine/Physics/Physics.h"
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
 
 namespace Foundation {
 
-// ---- A trigger's place in the timeline
+// ---- Position of a trigger in the timeline
 
 struct TriggerIndex {
     int Value = 0;
 };                     // counted from 0
-struct WaitToTrigger { // the templates of the triggers that start when this one completes
+struct WaitToTrigger { // prefabs of the triggers that start when this one completes
     using Kind = BufferElement;
     Entity TriggerEntity;
 };
 
-// Starts when the trigger at that place completes, instead of with the activation.
+// Starts when the trigger with that index completes, instead of with the activation.
 struct TriggerByAnotherTrigger {
     int TriggerIndex = 0;
-    bool IsCloneTarget = true;            // takes over its targets
-    bool IsDestroyPreviousTrigger = true; // an earlier one of its own kind ends first
+    bool IsCloneTarget = true;            // takes over the targets of that trigger
+    bool IsDestroyPreviousTrigger = true; // destroys an earlier copy of this trigger first
     REFLECT(TriggerByAnotherTrigger, TriggerIndex, IsCloneTarget, IsDestroyPreviousTrigger)
 };
 
-// ---- What happens when it completes
+// ---- Actions on completion
 
 struct CreateAbilityEffectElement {
     using Kind = BufferElement;
@@ -40,23 +40,23 @@ struct CreateAbilityEffectElement {
         REFLECT(_, AbilityEffectIds, CancelOnTargetableEmpty)
     };
 };
-struct RecycleTriggerEntityTag {};         // it waits for its conditions again
-struct ForceCleanupActivatedAbilityTag {}; // the whole activation ends
-struct ForceCleanupTriggerEntity {         // the triggers at that place end
+struct RecycleTriggerEntityTag {};         // the trigger waits for its conditions again
+struct ForceCleanupActivatedAbilityTag {}; // ends the whole activation
+struct ForceCleanupTriggerEntity {         // ends the triggers with that index
     int TriggerIndex = 0;
     REFLECT(ForceCleanupTriggerEntity, TriggerIndex)
 };
 
 // ---- Conditions
 
-// Met some time after the trigger has started.
+// Met `Second` seconds after the trigger has started.
 struct TriggerAfterSecond {
     float Second = 0;
-    double EndTime = 0; // still to wait; 0 before the count begins and after it ends
+    double EndTime = 0; // remaining seconds; 0 before the countdown begins and after it ends
     REFLECT(TriggerAfterSecond, Second)
 };
 
-// Met when an effect of the same activation touches somebody; those become the trigger's targets.
+// Met when an effect of the same activation touches an entity, which becomes the trigger's target.
 struct TriggerOnHit {
     Name FromAbilityEffectId;
     bool IsDestroyAbilityEffectOnHit = false;
@@ -64,22 +64,22 @@ struct TriggerOnHit {
     REFLECT(TriggerOnHit, FromAbilityEffectId, IsDestroyAbilityEffectOnHit, StateType)
 };
 
-// Met when a stat of the caster changes and then lies at or beyond the value.
+// Met when a stat of the caster changes and is then at or beyond `Value`.
 struct TriggerOnStatChanged {
     bool AnyStat = false;
     Name StatName;
     float Value = 0;
-    bool Percent = false; // compares with the share of the base value
+    bool Percent = false; // compares the share of the base value
     bool Above = false;
     REFLECT(TriggerOnStatChanged, AnyStat, StatName, Value, Percent, Above)
 };
 
-// A trigger of an activation, from its template.
+// Creates a trigger of an activation from its prefab.
 Entity StartTrigger(CommandBuffer& commands, Entity prefab, Entity state, Entity caster);
 
-void RegisterAbilityTimeline(SystemList& systems); // and its converters
+void RegisterAbilityTimeline(SystemList& systems); // also registers its converters
 
-// Systems that others stand before or behind, in this order.
+// ---- Systems that others name in `Before` or `After`, in their order
 struct TrackingTriggerConditionProgressSystem;
 struct TriggerAttachedTriggerSystem;
 struct WaitOnHitSystem;

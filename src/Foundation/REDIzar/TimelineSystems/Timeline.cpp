@@ -1,4 +1,4 @@
-// How a trigger completes: its conditions are met one by one, then it starts the triggers that waited for it.
+// Triggers of a timeline: counts met conditions, completes triggers, and starts those that waited for them.
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"
@@ -40,7 +40,7 @@ struct TriggerAttachedTriggerSystem final : System {
                     if (link.IsDestroyPreviousTrigger) EndEarlier(ends, owner.Value, next.TriggerEntity);
                     Entity trigger = StartTrigger(starts, next.TriggerEntity, owner.Value, caster.Value);
                     if (link.IsCloneTarget) starts.Add(trigger, targets, excluded);
-                    // The caster may die before the next frame; then nobody else would end this one.
+                    // If the caster dies before the next frame, no other system would end this trigger.
                     starts.Run([trigger, state = owner.Value](World& world) {
                         if (!world.Exists(state)) world.Destroy(trigger);
                     });
@@ -84,7 +84,7 @@ struct WaitOnHitSystem final : System {
         ForEach<With<OnStatefulTriggerTag>, Changed<StatefulTriggerEvent>>(
             [&](Entity effect, const AbilityEffectId& id, const ActivatedStateEntityOwner& owner,
                 const Buffer<StatefulTriggerEvent>& events) {
-                // Only the first trigger of the activation that listens to this effect is served.
+                // Only the first trigger of an activation that listens to this effect is completed.
                 Entity listener = events.empty() ? NoEntity : FindListener(owner.Value, id.Value);
                 if (!listener) return;
                 const auto& condition = world.Get<TriggerOnHit>(listener);

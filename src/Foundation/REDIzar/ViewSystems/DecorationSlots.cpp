@@ -21,7 +21,7 @@ void DecorationSlotController::OnCompletedBindEntity() {
         place->Require<InitGameObjectHybridLink>().LinkedEntity = slot;
         slots.push_back({place->Name, slot});
     }
-    auto& group = world->Ensure<LinkedEntity>(entity); // they go with the unit
+    auto& group = world->Ensure<LinkedEntity>(entity); // the slot entities are destroyed with the unit
     if (group.empty()) group.push_back({entity});
     for (const DecorationSlot& slot : slots) group.push_back({slot.LinkedEntity});
 

@@ -1,6 +1,5 @@
 #pragma once
-// The named places of a figure: its foot, its head, a weak point. What is attached there, or aimed there, finds an
-// entity that moves with the unit.
+// Attachment points of a figure (foot, head, weak point), each with an entity that moves with the unit.
 
 #include "Foundation/EntityCore/EntityViews.h"
 
@@ -13,7 +12,7 @@ public:
 
     void BindEntity(World& world, Entity entity) override;
     void OnCompletedBindEntity() override;
-    // The object of that place, and whose it is; null when there is none of that name.
+    // The slot's object and its unit; null when there is no slot of that name.
     InitGameObjectHybridLink* GetSlotView(std::string_view slotName) const;
 
 private:
@@ -21,7 +20,7 @@ private:
     Entity entity;
 };
 
-// On the unit.
+// Component on the unit: its decoration slots.
 struct DecorationSlotHybridLink {
     Ref<DecorationSlotController> Value;
 };

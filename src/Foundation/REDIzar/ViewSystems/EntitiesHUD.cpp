@@ -16,7 +16,7 @@ EntitiesHUDManager& EntitiesHUDManager::Instance() {
 }
 
 void EntitiesHUDManager::RegisterEntityHUD(Object& holder, Object& hud) {
-    const Vector3 scale = hud.Scale(); // as large as over the unit, but not turned with it
+    const Vector3 scale = hud.Scale(); // keep the size, but not the rotation
     hud.SetParent(&Owner());
     hud.SetLocalScale(scale);
     hud.SetPosition(holder.Position());

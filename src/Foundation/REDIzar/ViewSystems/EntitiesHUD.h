@@ -1,6 +1,6 @@
 #pragma once
-// What hangs over the units of a battle: health bars and other small boards. They do not live inside the figures, which
-// turn, shrink and fall, but under one object of their own, and follow a holder on their unit.
+// World-space HUD of units, such as health bars. HUD objects are not children of the figures, which turn, shrink and
+// fall, but follow a holder on their unit.
 
 #include "Foundation/REDIzar/ViewSystems/TransformSync.h"
 
@@ -11,12 +11,12 @@ public:
     using TransformPositionSyncBatchManagerBase::AddOrUpdatePositionSync, TransformPositionSyncBatchManagerBase::Remove;
 };
 
-// There is always one. It outlives scenes, as the pooled figures do whose boards it keeps.
+// Singleton. It outlives scenes, like the pooled figures whose HUD objects it holds.
 class EntitiesHUDManager : public Component {
 public:
     static EntitiesHUDManager& Instance();
 
-    void RegisterEntityHUD(Object& holder, Object& hud); // it moves here and follows the holder
+    void RegisterEntityHUD(Object& holder, Object& hud); // `hud` becomes a child of this object and follows `holder`
     void DestroyEntityHUD(Object* hud);
 
     void LateUpdate() override { followers.LateTick(); }
@@ -26,7 +26,7 @@ private:
     HUDTransformSyncManager followers;
 };
 
-// Always looks at the main camera, turned as it was at the start.
+// Billboard: keeps its initial rotation relative to the main camera.
 class BillBoard : public Component {
 public:
     void Start() override { originalRotation = Owner().LocalRotation(); }

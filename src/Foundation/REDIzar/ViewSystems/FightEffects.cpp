@@ -20,7 +20,7 @@ Vector3 AboveHead(SkeletonView& figure) {
 
 Object& ShowEffect(std::string_view address, Vector3 place, float seconds, Object* parent) {
     Object& object = Instantiate(address, parent);
-    object.SetActive(false); // placed first, then switched on: sparks begin where it stands
+    object.SetActive(false); // activated after it is placed, so that particles start at the right position
     parent ? object.SetLocalPosition(place + object.LocalPosition()) : object.SetPosition(place);
     object.SetActive(true);
     if (seconds > 0) Tween::Timer(seconds).SetOwner(Ref(object)).OnComplete([&object] { object.Destroy(); });

@@ -1,28 +1,28 @@
 #pragma once
-// What a fight shows around its figures, a call for each moment. The templates and their times lie in assets/fights.
-// Where it will hurt, DangerSign says; how a figure takes a blow, SkeletonView::Strike.
+// Helpers for combat effects (VFX) at a figure: hit, sparks, death. Templates and timings: assets/fights. For warning
+// areas see DangerSign, for a figure's reaction to a hit SkeletonView::Strike.
 //
 //     figure.Strike(Blow::Critical(away));
 //     ShowEffect("Fx_Hit_Crit", MiddleOf(figure), 1);
 //     Spray("Sparks_armour", MiddleOf(figure), away);
-//     PopFigure(figure, [&] { unit.SetActive(false); });                  // it is beaten
+//     PopFigure(figure, [&] { unit.SetActive(false); });                  // death
 
 #include "Engine/Animation/SkeletonView.h"
 
 namespace Foundation {
 
-// Figures face the eye and are seen at their full height, places above the ground are not: the head of somebody 1 m
-// tall is where a place 1.41 m above his feet is seen.
+// The camera looks down at an angle: figures are drawn at full height, heights in the world appear shortened by 1 /
+// 1.41. The head of a figure of 1 m is drawn where a point 1.41 m above its feet appears.
 constexpr float Upright = 1.4142f;
-float HeightOf(SkeletonView& figure);    // as it was built, in metres
-Vector3 MiddleOf(SkeletonView& figure);  // where its middle is seen
-Vector3 AboveHead(SkeletonView& figure); // where a number or a sign belongs
+float HeightOf(SkeletonView& figure);    // unanimated height in metres
+Vector3 MiddleOf(SkeletonView& figure);  // world position that appears at the figure's centre
+Vector3 AboveHead(SkeletonView& figure); // position for numbers and signs above the figure
 
-// Stands there for so many seconds; 0 leaves the end to whoever asked. Below a parent the place is the parent's.
+// Shows an effect for some seconds; 0: until the caller destroys it. With a parent, the position is relative to it.
 Object& ShowEffect(std::string_view address, Vector3 place, float seconds, Object* parent = nullptr);
-// Sparks that fly away from the blow and up.
+// Sparks that fly up and away from the attacker.
 Object& Spray(std::string_view address, Vector3 place, Vector3 away);
-// It swells, white, for a moment and bursts into pieces of its own colours; `gone` takes it away then.
+// Death effect: the figure swells and flashes white, then bursts into particles of its colours. `gone` is called then.
 void PopFigure(SkeletonView& figure, std::function<void()> gone);
 
 } // namespace Foundation

@@ -7,7 +7,7 @@ namespace Foundation {
 
 void SeparateLine::SetupSeparateLine(float posX) { Owner().Require<RectTransform>().AnchoredPosition = {posX, 0}; }
 
-// ---- The bar --------------------------------------------------------------------------------------------------------
+// ---- The bar
 
 void UIHpBarView::Init(float health, float maxHealth, float shield) {
     hpValue = health;
@@ -43,7 +43,7 @@ void UIHpBarView::InitHealthBar(float maxBarValue) {
     }
     marks.clear();
     markedValue = maxBarValue;
-    // Finer steps could not be told apart.
+    // smaller steps are not visible
     if (!separateGroup || !(StepValue > 0) || !(maxBarValue / StepValue < 200)) return;
     auto models = DivideNumberToSeparateLine;
     std::erase(models, nullptr);
@@ -59,7 +59,7 @@ void UIHpBarView::InitHealthBar(float maxBarValue) {
     }
 }
 
-// ---- The bar of a unit ----------------------------------------------------------------------------------------------
+// ---- The bar of a unit
 
 std::span<const Name> HealthBarView::StatNames() const {
     static const Name names[] = {StatName::Health, StatName::Shield, StatName::MaxHealth};
@@ -102,7 +102,7 @@ void HealthBarView::Start() {
     if (uiHpBarView) EntitiesHUDManager::Instance().RegisterEntityHUD(Owner(), uiHpBarView->Owner());
 }
 
-// The bar no longer lives below the unit, so it neither vanishes nor goes with it by itself.
+// The bar is not a child of the unit, so it must be hidden and destroyed explicitly.
 void HealthBarView::OnDisable() {
     if (uiHpBarView) uiHpBarView->Owner().SetActive(false);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// A bar of health and shield, over a unit or at the top of the screen of a boss battle.
+// Health and shield bar, above a unit or at the top of the screen in a boss fight.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/UI/Image.h"
@@ -7,28 +7,28 @@
 
 namespace Foundation {
 
-// A mark on the bar, as a model for copies.
+// Model of a tick mark on the bar.
 class SeparateLine : public Component {
 public:
-    int DivideNumber = 1; // stands at every so many steps; -1 at every one, 0 never
+    int DivideNumber = 1; // shown at every n-th step; -1: at every step, 0: never
     void SetupSeparateLine(float posX);
     REFLECT(SeparateLine, DivideNumber)
 };
 
-// The bar itself: health drops at once, and a slower bar behind it shows what was lost.
+// The bar. Health drops at once; a slower bar behind it shows the loss.
 class UIHpBarView : public Component {
 public:
-    Ref<Image> hpBar, shieldBar, deductionHpBar; // the shield's also covers the health, and lies behind it
+    Ref<Image> hpBar, shieldBar, deductionHpBar; // shieldBar: behind hpBar, shows health + shield
     Ref<RectTransform> separateGroup;
     std::vector<Ref<SeparateLine>> DivideNumberToSeparateLine;
-    float StepValue = 100;            // between two marks
-    float DeductionHpBarSpeed = 0.6f; // seconds
+    float StepValue = 100;            // health between two tick marks
+    float DeductionHpBarSpeed = 0.6f; // seconds until the slower bar has followed
     REFLECT(UIHpBarView, hpBar, shieldBar, deductionHpBar, separateGroup, DivideNumberToSeparateLine, StepValue,
             DeductionHpBarSpeed)
 
     void Init(float health, float maxHealth, float shield);
-    void UpdateHealBar(float health, float maxHealth, float shield); // does nothing while all is 0
-    void InitHealthBar(float maxBarValue);                           // sets the marks; done when the maximum changes
+    void UpdateHealBar(float health, float maxHealth, float shield); // does nothing while all values are 0
+    void InitHealthBar(float maxBarValue);                           // creates the tick marks for a new maximum
     int GetCurrentHealthPoint() const { return static_cast<int>(hpValue); }
 
 private:
@@ -39,16 +39,16 @@ private:
     std::vector<Ref<Object>> marks;
 };
 
-// The bar of a unit. It may begin hidden; the first wound shows it.
+// Health bar of a unit. It may start hidden, and is shown at the first damage.
 class HealthBarView : public OnStatChangeExecutor {
 public:
     Ref<UIHpBarView> uiHpBarView;
     bool EnableAtStart = true;
-    bool HidesWhenFull = false; // after each change, as for a training dummy that recovers
+    bool HidesWhenFull = false; // hidden again at full health, for example above a training dummy
     REFLECT(HealthBarView, uiHpBarView, EnableAtStart, HidesWhenFull)
 
     void ShowHealthBar(bool isShow);
-    void SetForceHidden(bool isForceHidden); // as long as it is set, nothing shows the bar
+    void SetForceHidden(bool isForceHidden); // while set, the bar stays hidden
 
     std::span<const Name> StatNames() const override;
     void InitStatView(const StatDataElement& stat) override;

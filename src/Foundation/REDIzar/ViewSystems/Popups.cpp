@@ -18,8 +18,8 @@ Object& TextPopupView::Spawn(float value, Color color) const {
                 z = within(RandomPositionOffset.z);
     Object& object =
         Kit::Spawn(model->Root(), nullptr, Owner().Position() + Vector3{x, 1.5f + y, z}, Quaternion::Euler({45, 0, 0}));
-    object.SetParent(nullptr, Keep::World);           // it goes with the scene
-    object.SetLocalScale(model->Root().LocalScale()); // the last one had grown
+    object.SetParent(nullptr, Keep::World);           // destroyed with the scene
+    object.SetLocalScale(model->Root().LocalScale()); // the last use has scaled it
     Text* found = object.GetInChildren<Text>();
     Text& text = found ? *found : object.Require<Text>();
     text.Value = Format("{0:N0}", value);

@@ -1,5 +1,5 @@
 #pragma once
-// What springs from a unit when its stats change: numbers, coins, a flash.
+// Effects on a unit when its stats change: floating numbers, coins, a flash.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Animation/Tween.h"
@@ -10,7 +10,7 @@
 
 namespace Foundation {
 
-// What holds from a threshold on: a colour for numbers of a certain size.
+// An entry that applies from a threshold on, such as the colour of large numbers.
 template<class T> struct Element {
     float value = 0;
     T item{};
@@ -20,18 +20,18 @@ namespace ListExtensions {
 template<class T> void Init(std::vector<Element<T>>& list) {
     std::stable_sort(list.begin(), list.end(), [](auto& a, auto& b) { return a.value > b.value; });
 }
-// The highest threshold that the value reaches, else the lowest; the list is not empty.
+// Returns the entry with the highest threshold that the value reaches, else the lowest. The list must not be empty.
 template<class T> const T& Get(const std::vector<Element<T>>& list, float currentValue) {
     auto found = std::find_if(list.begin(), list.end(), [&](auto& element) { return element.value <= currentValue; });
     return found != list.end() ? found->item : list.back().item;
 }
 } // namespace ListExtensions
 
-// A text that rises from the unit and goes back to its pool.
+// Floating text that rises above the unit and returns to its pool.
 class TextPopupView : public OnStatChangeExecutor {
 public:
     std::string TextPrefab = "DamageText";
-    float FadeInTime = 0.25f; // seconds in which it rises
+    float FadeInTime = 0.25f; // seconds until it has risen
     float TextScale = 1.1f;
     Vector3 RandomPositionOffset{1, 0.5f, 1};
     REFLECT(TextPopupView, TextPrefab, FadeInTime, TextScale, RandomPositionOffset)
@@ -44,7 +44,7 @@ protected:
     Object& Spawn(float value, Color color) const;
     Tween Rise(Object& number) const;
 
-    std::shared_ptr<Template> model; // none when it cannot be read
+    std::shared_ptr<Template> model; // null when the template can't be read
 };
 
 class DamagePopupView : public TextPopupView {
@@ -62,7 +62,7 @@ protected:
     }
 };
 
-// What the player earns by a unit's death.
+// Shows what the player earns for killing the unit.
 class DoAddCoinAffect : public TextPopupView {
 public:
     float FadeOutTime = 0.5f;
@@ -77,12 +77,12 @@ protected:
     Color GetColor(const StatDataElement&, float) const override { return {1, 235 / 255.0f, 4 / 255.0f, 0}; }
 };
 
-// Lights up the figure for a moment when it is wounded.
+// Flashes the figure when it is damaged.
 class FlashView : public OnStatChangeExecutor {
 public:
-    Ref<SkeletonView> Figure; // without one, the unit's own
+    Ref<SkeletonView> Figure; // null: the unit's own figure
     float Duration = 0.12f;
-    float FlashValue = 0.9f; // how much of the colour
+    float FlashValue = 0.9f; // strength of the colour, 0 to 1
     Color FlashColor;
     REFLECT(FlashView, Figure, Duration, FlashValue, FlashColor)
 
@@ -95,7 +95,7 @@ public:
     void OnDisable() override;
 
 private:
-    int flashes = 0; // that are running; the last one to end takes the colour away
+    int flashes = 0; // running flashes; the last one to end resets the colour
 };
 
 } // namespace Foundation

@@ -9,7 +9,7 @@ void BaseEntityStatView::BindEntity(World& world, Entity entity) {
 }
 
 void BaseEntityStatView::RegisterEvent(ListenerCollector& listeners) {
-    // A pooled figure may serve another unit by the time this one changes.
+    // a pooled figure may belong to another unit by now
     listeners.Subscribe<ChangeStatEvent>([view = Ref(this), unit = entity](const ChangeStatEvent& event) {
         if (view && view->entity == unit) view->OnStatChange(event);
     });
@@ -30,7 +30,7 @@ void BaseEntityStatView::OnStatChange(const ChangeStatEvent& event) {
     StatDataElement stat = event.ChangedStat;
     float* before = shown.Find(stat.StatName);
     if (!before) return;
-    // A heal may lift health over its maximum for a frame. Nobody is to see that, nor the step back.
+    // A heal may lift Health above MaxHealth for one frame: don't report that, nor the correction.
     const StatHashMap* stats = stat.StatName == StatName::Health ? world->Find<StatHashMap>(entity) : nullptr;
     const StatDataElement* most = stats ? stats->Find(StatName::MaxHealth) : nullptr;
     if (most && stat.CurrentValue() > most->CurrentValue()) stat.OverrideValue = most->CurrentValue();

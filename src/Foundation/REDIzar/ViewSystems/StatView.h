@@ -1,6 +1,6 @@
 #pragma once
-// How a unit's stats are seen. The stat view of a figure hears each change and passes it on to those of its parts that
-// follow this stat: a health bar, damage numbers, a flash.
+// Observer of a unit's stats: forwards each change to the executors on its figure that
+// follow the stat (health bar, damage numbers, flash).
 
 #include "Foundation/EntityCore/ViewEvents.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
@@ -9,20 +9,20 @@
 
 namespace Foundation {
 
-// A part that follows some stats. It stands on the figure's object or below.
+// Base class of executors. They stand on the figure's object or its children.
 class OnStatChangeExecutor : public Component {
 public:
     virtual std::span<const Name> StatNames() const = 0;
-    virtual void InitStatView(const StatDataElement&) {} // as the unit has it when it appears
+    virtual void InitStatView(const StatDataElement&) {} // called with the stat's value when the unit appears
     virtual void UpdateStatView(const StatDataElement& stat,
-                                float changedValue) = 0; // the current value has changed by that
+                                float changedValue) = 0; // called after the current value has changed by `changedValue`
 };
 
 class BaseEntityStatView : public Component, public IEntityViewMono, public IViewMonoListener {
 public:
     void BindEntity(World& world, Entity entity) override;
     void RegisterEvent(ListenerCollector& listeners) override;
-    void ReInitStatData(); // after somebody has given the unit other stats altogether
+    void ReInitStatData(); // call it after all stats of the unit were replaced
 
     virtual void OnStatChange(const ChangeStatEvent& event);
     virtual void InitStatView(const StatDataElement& stat);
@@ -36,7 +36,7 @@ protected:
 private:
     template<class F> void Tell(Name stat, F&& f);
 
-    DynamicHashMap<Name, float> shown; // current values, as last told
+    DynamicHashMap<Name, float> shown; // current values, as last reported
     std::vector<Ref<OnStatChangeExecutor>> executors;
 };
 

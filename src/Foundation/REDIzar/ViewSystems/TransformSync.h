@@ -1,6 +1,6 @@
 #pragma once
-// Objects that follow others without being their children: a health bar its unit, what a figure carries its hand. One
-// manager for each kind moves those that are shown in one pass, after everything else of the frame has moved.
+// Batched transform sync: objects follow others without being their children, such as a health bar its unit. One
+// manager per kind updates all visible ones after everything else has moved.
 //
 //     class VisualObjectHolderSyncManager final : public TransformPositionSyncBatchManagerBase {
 //     public:
@@ -16,7 +16,7 @@
 
 namespace Foundation {
 
-// Whatever is of this kind belongs into the container of the main scene, which runs it once a frame.
+// Bind derived classes in the main scene's container, which updates them once a frame.
 struct ITransformAccessBatchManager : ILateTickable, IDisposable {};
 
 class TransformPositionSyncBatchManagerBase : public ITransformAccessBatchManager {
@@ -25,11 +25,11 @@ public:
     void Dispose() override { entries.clear(), places.clear(), isDisposed = true; }
 
 protected:
-    virtual bool SyncScale() const { return false; } // the target's own scale becomes the source's in the world
+    virtual bool SyncScale() const { return false; } // true: the target also gets the source's world scale
 
-    // An item has one target; adding it again changes its entry. False when one of the two objects has gone.
+    // An item has one target; adding it again replaces its entry. Returns false when one of the objects was destroyed.
     bool AddOrUpdatePositionSync(const void* item, Object* source, Object* target);
-    bool Remove(const void* item); // entries of destroyed objects go by themselves
+    bool Remove(const void* item); // entries of destroyed objects are removed automatically
     size_t Count() const { return entries.size(); }
 
 private:
@@ -37,7 +37,7 @@ private:
         const void* Item;
         Ref<Object> Source, Target;
     };
-    void RemoveAt(size_t place); // the last one takes its place
+    void RemoveAt(size_t place); // the last entry takes its place
 
     std::vector<Entry> entries;
     std::unordered_map<const void*, size_t> places;

@@ -1,5 +1,5 @@
 #pragma once
-// What a scene says of the units that stand in it from the start:
+// Authoring components for units that a scene contains from the start:
 //
 //     Guard position=4,0,2  TeamOwner team=Monster  ObjectTag tagName=Enemy
 //         + StatData stats=[{"StatName":"Health","BaseValue":100}]
@@ -39,7 +39,7 @@ struct TeamOwner : Component {
     TeamType Team = TeamType::None;
     REFLECT(TeamOwner, Team)
 };
-// Four markers around the ground; the border runs one unit inside them.
+// Navigable area: four child objects mark its edges; the border is 1 m inside them.
 struct WorldBorder : Component {
     Ref<Object> left, right, back, front;
     REFLECT(WorldBorder, left, right, back, front)

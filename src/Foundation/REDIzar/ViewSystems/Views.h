@@ -1,11 +1,11 @@
 #pragma once
-// Everything that text files may name of how battles look, and what scenes say of their units.
+// Registers the view and authoring components of the ability system for text files.
 
 #include "Engine/Entities/System.h"
 
 namespace Foundation {
 
 void RegisterAbilityViews(SystemList& systems);
-void RegisterViewComponents(); // the names alone, for scenes that are loaded before there is a world
+void RegisterViewComponents(); // only the component names, for scenes that are loaded before a world exists
 
 } // namespace Foundation

@@ -1,4 +1,4 @@
-// Bodies and looks for what abilities put into the world: a collider that tells whom it touches, and the address of a view.
+// Converters for colliders and views of entities that abilities create.
 
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Foundation/EntityCore/ViewAssets.h"

@@ -1,17 +1,17 @@
 #pragma once
-// What is remembered of a body that an ability made, so that others can rebuild it larger or elsewhere.
+// Collider data of entities made by abilities, kept so that the collider can be rebuilt in another size or place.
 
 #include "Engine/Physics/Physics.h"
 
 namespace Foundation {
 
-// The game's names for who belongs to what; a collider's masks are made of them.
+// Physics layers for collision masks.
 namespace PhysicLayerMask {
 inline constexpr uint32_t Nothing = 0, Player = 1, POI = 2, Monster = 4, Zone = 8, Camera = 16, Portal = 32,
                           AbilityEffect = 64, Everything = 127;
 }
 
-// The shapes that tables may ask for.
+// Collider shapes in the tables.
 enum class ShapeType { Box, Sphere, Capsule };
 REFLECT_ENUM(ShapeType, Box, Sphere, Capsule)
 
@@ -21,12 +21,12 @@ struct EntityColliderData {
     uint32_t ColliderBelongsTo = 0, ColliderCollidesWith = 0;
     Vector3 Size, Center;
     float Height = 0, Radius = 0;
-    float XZAngle = 0; // radians: the sector in front of a sphere in which hits count
+    float XZAngle = 0; // radians: for spheres, only hits in this sector in front count
 };
 
-// The body once more, perhaps after a change of what is remembered. Capsules stand upright.
+// Creates the collider from its data. Capsules are vertical.
 PhysicsCollider BuildCollider(const EntityColliderData& data);
 
-void RegisterBodies(); // the converters
+void RegisterBodies(); // registers the converters
 
 } // namespace Foundation

@@ -1,5 +1,5 @@
-// The ways in which projectiles and units move for an ability: in a curve, in a leap, straight on, after somebody, or to
-// a random place. Some fly by themselves; the others only say where to, and the motion systems do the rest.
+// Movement patterns of projectiles and units: curve, leap, straight, chasing, random position. Some move the entity
+// themselves; others set a target position for the movement systems (LogicEffectSystems/Motion.cpp).
 
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
@@ -13,7 +13,7 @@ namespace {
 struct CurveForward {
     float Distance = 10, MoveSpeed = 10, RotateSpeed = 2 * Pi, RemainingRotateAngle = Pi / 2;
     Vector3 Destination;
-    int Clockwise = 0; // 0: has not started
+    int Clockwise = 0; // 0: not started yet
 };
 struct JumpToTargetData {
     float TimeToTarget = 0;
@@ -47,7 +47,7 @@ void Turn(LocalTransform& who, float radians) {
 }
 } // namespace
 
-// Swings off the straight line, turns back as it flies, and then homes on the place ahead.
+// Curved flight: starts off the straight line, turns back, then homes in on the target position.
 struct CurveForwardSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
@@ -65,7 +65,7 @@ struct CurveForwardSystem final : System {
                 Turn(own, step * curve.Clockwise);
             } else {
                 Vector3 way = Normalize(curve.Destination - own.Position);
-                // Straight up there is no way to look: it flies on as it does.
+                // a vertical direction has no heading: keep the rotation
                 if (LengthSquared(Cross(way, Vector3::Up())) > 1e-10f) own.Rotation = Quaternion::LookRotation(way);
             }
             own.Position += own.Forward() * (curve.MoveSpeed * delta);
@@ -73,7 +73,7 @@ struct CurveForwardSystem final : System {
     }
 };
 
-// Shows the player where it will come down.
+// Shows a marker at the landing position.
 struct UpdateTargetProjectileSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>.After<CurveForwardSystem>();
 
@@ -92,7 +92,7 @@ struct JumpToTargetSystem final : System {
         ForEach<Without<MovementDirection>>(
             [delta = Time().Delta](JumpToTargetData& jump, const TargetPosition& target, LocalTransform& own) {
                 constexpr float Fall = JumpToTargetData::Gravity / 2;
-                if (jump.TimeToTarget <= 0 && !jump.IsInitialized) return; // nothing says how fast
+                if (jump.TimeToTarget <= 0 && !jump.IsInitialized) return; // neither time nor speed is given
                 if (DistanceSquared(own.Position, target.Value) <= 0.1f) return;
                 Vector3& velocity = jump.InitialVelocityVector;
                 if (!std::exchange(jump.IsInitialized, true)) {
@@ -105,7 +105,7 @@ struct JumpToTargetSystem final : System {
     }
 };
 
-// Those that only say where to.
+// ---- Systems that only set a target position or direction
 struct SendMoversSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
@@ -125,32 +125,42 @@ struct SendMoversSystem final : System {
             Entity follower = source.Value, leader = target.Value;
             if (follow.ReverseOrder) std::swap(follower, leader);
             const WorldTransform* place = world.Find<WorldTransform>(leader);
-            if (!place) return; // the last place stands
+            if (!place) return; // the target is gone: keep its last position
             const SimpleBool3& lock = follow.LockAxis;
             commands.Add(follower, ChaseTargetEntity{leader, {lock.x, lock.y, lock.z}},
                          TargetPosition{place->Position(), follow.Radius * follow.Radius}, MoveTowardTarget{});
         });
-        Entity border = world.SingleOrNone<With<WorldBorderComponent>>();
-        if (!border) return;
-        const auto& limits = world.Get<WorldBorderComponent>(border);
+        borders.clear();
+        ForEach([&](const WorldBorderComponent& border) { borders.push_back(border); });
+        if (borders.empty()) return;
         ForEach<Changed<MoveToRandomTargetInRange>>(
             [&](const MoveToRandomTargetInRange& wander, const AffectedTargetComponent& target) {
                 const LocalTransform* place = world.Find<LocalTransform>(target.Value);
                 if (place)
-                    commands.Add(target.Value, TargetPosition{Near(place->Position, wander.Range, limits), 0.5f},
+                    commands.Add(target.Value, TargetPosition{Near(place->Position, wander.Range), 0.5f},
                                  MoveTowardTarget{});
             });
         ForEach<Changed<RandomTargetPositionInRange>>(
             [&](Entity who, const RandomTargetPositionInRange& range, const LocalTransform& own) {
-                commands.Add(who, TargetPosition{Near(own.Position, range.Range, limits), 0.5f});
+                commands.Add(who, TargetPosition{Near(own.Position, range.Range), 0.5f});
             });
     }
 
-    static Vector3 Near(Vector3 place, float range, const WorldBorderComponent& limits) {
-        float z = place.z + GlobalRandom::NextFloat(-range, range),
-              x = place.x + GlobalRandom::NextFloat(-range, range);
-        return {std::clamp(x, limits.Left, limits.Right), place.y, std::clamp(z, limits.Back, limits.Front)};
+private:
+    // Returns a random position within the nearest border: a region and dungeon rooms may be loaded at the same time.
+    Vector3 Near(Vector3 place, float range) const {
+        const float z = place.z + GlobalRandom::NextFloat(-range, range),
+                    x = place.x + GlobalRandom::NextFloat(-range, range);
+        const WorldBorderComponent& nearest = *std::ranges::min_element(
+            borders, {}, [&](const auto& border) { return DistanceSquared(place, Clamp(place, border)); });
+        return Clamp({x, place.y, z}, nearest);
     }
+    static Vector3 Clamp(Vector3 place, const WorldBorderComponent& border) {
+        return {std::clamp(place.x, border.Left, border.Right), place.y,
+                std::clamp(place.z, border.Back, border.Front)};
+    }
+
+    std::vector<WorldBorderComponent> borders;
 };
 
 // ---- Converters

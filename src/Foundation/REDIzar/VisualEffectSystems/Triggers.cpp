@@ -1,4 +1,4 @@
-// What abilities make figures do, and what players hear of them.
+// Effects that play animations and sounds.
 
 #include "Foundation/REDIzar/VisualEffectSystems/Triggers.h"
 
@@ -12,7 +12,7 @@ namespace Foundation {
 namespace {
 
 struct PlayAnimation {
-    AnimationTrigger Value = AnimationTrigger::AttackA; // for the affected target
+    AnimationTrigger Value = AnimationTrigger::AttackA; // played by the affected target
     REFLECT(PlayAnimation, Value)
 };
 struct PlaySoundComponent {
@@ -21,7 +21,7 @@ struct PlaySoundComponent {
     REFLECT(PlaySoundComponent, SoundAssetPath, IsLoop)
 };
 
-// Fires in every frame in which no timer holds the effect back.
+// Triggers the animation in each frame in which no timer is running.
 struct TriggerTargetAnimationSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
@@ -33,7 +33,7 @@ struct TriggerTargetAnimationSystem final : System {
     }
 };
 
-// Once for each entity that comes into being with a sound.
+// Plays the sound once for each new entity.
 struct PlaySoundSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
@@ -45,7 +45,7 @@ struct PlaySoundSystem final : System {
     }
 };
 
-// An effect may keep its target's figure from moving with the target.
+// Effects that stop the target's view from following its entity.
 struct IgnoreSysnTransformSystem final : System {
     static constexpr auto Order = In<SimulationGroup>;
 

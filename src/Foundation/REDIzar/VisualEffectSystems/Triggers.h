@@ -1,11 +1,11 @@
 #pragma once
-// What abilities show of themselves besides their projectiles.
+// Landing marker of projectiles that fly in a curve.
 
 #include "Engine/Scene/Object.h"
 
 namespace Foundation {
 
-// On the view of a projectile that flies in a curve: a marker where it will come down.
+// Component on the projectile's view: template of the marker at its landing position.
 class TargetViewOfProjectile : public Component {
 public:
     Ref<Object> targetView;

@@ -1,4 +1,4 @@
-// Directions that turn in steps, and things that spin.
+// Stepwise rotation of a movement direction, and spinning entities.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/Groups.h"
@@ -9,13 +9,13 @@ namespace Foundation {
 namespace {
 struct RotateMovementDirection {
     using Kind = Enableable;
-    float IdleInterval = 0, RotateInterval = 0.1f, RotateSpeed = 0; // seconds, seconds, radians a step
-    int RotateCount = -1;                                           // steps left; from 0 down without end
+    float IdleInterval = 0, RotateInterval = 0.1f, RotateSpeed = 0; // seconds, seconds, radians per step
+    int RotateCount = -1;                                           // remaining steps; negative: endless
     int RotateDirection = 0;                                        // 0: not drawn yet
     float RotateTimer = 0, IdleTimer = 0;
 };
 struct Spinnable {
-    float SpinRate = 1, SpinModificator = 0.1f, MaxSpinRate = 1; // degrees a step, and their change in a second
+    float SpinRate = 1, SpinModificator = 0.1f, MaxSpinRate = 1; // degrees per step; its change per second; its maximum
     int InvertSpin = 1, ClockWise = 1;
 };
 } // namespace

@@ -67,7 +67,6 @@ const DefenderStageRecord* DefenderScreenPresenter::DisplayedStage() const {
 // ---- Screen
 
 void DefenderScreenPresenter::OnViewReady() {
-    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
     subscriptions += View->btnNextLeft->OnClick.Subscribe([this] { GoToStage(displayedStageIndex - 1, 1); });
     subscriptions += View->btnNextRight->OnClick.Subscribe([this] { GoToStage(displayedStageIndex + 1, -1); });
 }

@@ -43,6 +43,9 @@ public:
           pools(pools), toasts(toasts) {}
     void OnViewReady() override;
     Task<> BindData() override;
+    std::shared_ptr<IScreenModel> CreatePausePopupModel(const OpenDungeonPauseSignal& pause) override {
+        return CreateExitQuestion(pause, "dungeon_exit_note_map");
+    }
 
 private:
     bool EnterChallenge(bool isFirstTime) override;

@@ -64,6 +64,14 @@ void GameModeScreenBase::RefundEntryKey() {
     if (!cost.CostAssetId.empty()) services.Wallet.Add(cost.CostAssetId, static_cast<int>(cost.CostAmount));
 }
 
+std::shared_ptr<IScreenModel> GameModeScreenBase::CreateExitQuestion(const OpenDungeonPauseSignal& pause,
+                                                                     std::string note) {
+    auto question = std::make_shared<ClaimRewardPopupModel>(pause.Assets, pause.OnExit);
+    question->PlayVfxOnClose = false;
+    question->Note = std::move(note);
+    return question;
+}
+
 // ---- Runs
 
 void GameModeScreenBase::Join() {

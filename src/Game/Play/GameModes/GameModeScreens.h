@@ -77,6 +77,8 @@ protected:
     bool Challenge(ChallengeGameModeSignal run);
     void BindGetKeyButton(BaseGameModeScreenView& view, IScreenPresenter& screen);
     void RefundEntryKey();
+    // Question whether to leave a run. `note`: localization key of the text that says what is lost.
+    static std::shared_ptr<IScreenModel> CreateExitQuestion(const OpenDungeonPauseSignal& pause, std::string note);
 
     const GameModeServices& services;
 

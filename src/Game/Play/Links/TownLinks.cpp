@@ -2,6 +2,7 @@
 
 #include "Game/Play/Links/CameraTrip.h"
 #include "Game/Play/Links/Handlers.h"
+#include "Game/Play/Links/OtherRegions.h"
 #include "Game/Play/Town/BuildingHandlers.h"
 #include "Game/Play/Town/Components.h"
 #include "Game/Screens/TownScreens/TownScreens.h"
@@ -20,8 +21,9 @@ struct MoveToBuildingData {
 
 class MoveToBuildingHandle final : public WorldLink<MoveToBuildingData> {
 public:
-    MoveToBuildingHandle(CameraTrip& trips, TownManager& towns, const TownBlueprint& rows, ScreenManager& screens)
-        : WorldLink(trips), towns(towns), rows(rows), screens(screens) {}
+    MoveToBuildingHandle(CameraTrip& trips, TownManager& towns, const TownBlueprint& rows, OtherRegions& regions,
+                         ScreenManager& screens)
+        : WorldLink(trips), towns(towns), rows(rows), regions(regions), screens(screens) {}
     std::string_view Type() const override { return "moveToBuilding"; }
 
     Task<> ProcessInternal(MoveToBuildingData data) override {
@@ -39,9 +41,22 @@ public:
             }
             co_return;
         }
+        World* world = CameraTrip::CurrentWorld();
+        if (world && TownIn(*world).empty()) ShowTown();
     }
 
 private:
+    // Id of the region's town; empty for a region without a town.
+    static std::string TownIn(World& world) {
+        std::string town;
+        world.ForEach([&](const Buffer<PlotPlace>& plots) { town = plots.front().TownId.ToString(); });
+        return town;
+    }
+    void ShowTown() const {
+        std::string town;
+        const std::string region = regions.Find([&](World& sections) { return !(town = TownIn(sections)).empty(); });
+        if (!region.empty()) regions.ShowRegion(region, rows.GetDataById(town).Name);
+    }
     // Closes all other screens: closing the popup then leads to the world, not to the list with the link.
     void CloseOthers(const ScreenClass& popup) const {
         for (const auto& screen : std::vector(screens.ActiveScreens())) {
@@ -67,6 +82,7 @@ private:
 
     TownManager& towns;
     const TownBlueprint& rows;
+    OtherRegions& regions;
     ScreenManager& screens;
 };
 

@@ -3,16 +3,18 @@
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Data/Blueprints/Units.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Play/Links/CameraTrip.h"
 #include "Game/Play/Links/Handlers.h"
+#include "Game/Play/Links/OtherRegions.h"
 #include "Game/Play/Map/Components.h"
+#include "Game/Play/Map/WorldMapScreen.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Game/World/POISpawnerSystem/Components.h"
 #include "Game/World/WorldMap/WorldMap.h"
-#include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
@@ -31,7 +33,7 @@ protected:
     void MoveTo(Vector3 place, const BaseDeepLinkModel& data) {
         auto* ways = InjectionUtils::GetCurrentContainer().TryResolve<WorldMapRuntimeManager>();
         if (World* world = ways ? CameraTrip::CurrentWorld() : nullptr)
-            ways->AddTrackingPoint(*world, {"Quest", place});
+            ways->AddTrackingPoint(*world, {WorldMapRuntimeManager::LinkTarget, place});
         WorldLink<Data>::MoveTo(place, data);
     }
 };
@@ -39,9 +41,9 @@ protected:
 // Searches the spawners of the current region, loaded or not, for enemies and POIs that are available now.
 class SpawnerSearch {
 public:
-    SpawnerSearch(const POISpawnerBlueprint& spawners, const EnemyBlueprint& enemies, const MiscParam& params,
-                  UserCommonManager& common)
-        : spawners(spawners), enemies(enemies), params(params), common(common) {}
+    SpawnerSearch(const POISpawnerBlueprint& spawners, const EnemyBlueprint& enemies,
+                  const MapEventPoiBlueprint& places, const MiscParam& params, UserCommonManager& common)
+        : spawners(spawners), enemies(enemies), places(places), params(params), common(common) {}
 
     // Calls f(row, info) for each spawner with a row in "POISpawner".
     template<class F> void ForEachSpawner(World& world, F&& f) const {
@@ -50,6 +52,12 @@ public:
                 if (auto* row = spawners.TryGetValue(info.SpawnerId.ToString())) f(*row, info);
             }
         });
+    }
+    // Whether the region has such a spawner at all, available or not.
+    template<class F> bool Has(World& world, F&& matches) const {
+        bool found = false;
+        ForEachSpawner(world, [&](const POISpawnerRecord& row, const SpawnerInfo&) { found |= matches(row); });
+        return found;
     }
     bool IsZoneOpen(Name zone) const {
         return zone.Empty() || common.IsZoneUnlock(zone.ToString(), common.CurrentRegionId());
@@ -94,28 +102,37 @@ public:
                });
     }
 
+    bool IsWanted(const POISpawnerRecord& row, const std::string& enemy) const {
+        return std::ranges::any_of(row.ItemRecords, [&](const auto& element) { return IsEnemy(element, enemy); });
+    }
+    // A deposit of a resource, which a miner can work.
+    bool IsDeposit(const POISpawnerRecord& row) const {
+        return std::ranges::any_of(row.ItemRecords, [&](const ElementInfoRecord& element) {
+            const PoiBlueprintRecord* place = places.TryGetValue(element.ElementId);
+            return place && std::ranges::find(place->TaskRewardInfos, StaticValue::AssetDefaultType::Miner,
+                                              &TaskRewardInfo::TaskRewardType) != place->TaskRewardInfos.end();
+        });
+    }
+
 private:
     bool IsUsedUp(const POISpawnerRecord& row) const { return row.FTUE && common.IsFTUEPointDone(row.Id); }
     bool IsEnemy(const ElementInfoRecord& element, const std::string& enemy) const {
         return enemies.ContainsKey(element.ElementId) && element.ElementId != params.DummyEnemyId &&
                (enemy.empty() || element.ElementId == enemy);
     }
-    bool IsWanted(const POISpawnerRecord& row, const std::string& enemy) const {
-        return std::ranges::any_of(row.ItemRecords, [&](const auto& element) { return IsEnemy(element, enemy); });
-    }
-
     const POISpawnerBlueprint& spawners;
     const EnemyBlueprint& enemies;
+    const MapEventPoiBlueprint& places;
     const MiscParam& params;
     UserCommonManager& common;
 };
 
-// Minimum search: the position nearest to `From`; the first one wins a tie.
+// Minimum search: the spawner nearest to `From`; the first one wins a tie.
 struct Nearest {
     Vector3 From;
-    std::optional<Vector3> Place{};
-    void Consider(Vector3 place) {
-        if (!Place || DistanceSquared(From, place) < DistanceSquared(From, *Place)) Place = place;
+    std::optional<SpawnerInfo> Found{};
+    void Consider(const SpawnerInfo& spawner) {
+        if (!Found || DistanceSquared(From, spawner.Position) < DistanceSquared(From, Found->Position)) Found = spawner;
     }
 };
 
@@ -128,8 +145,9 @@ struct MoveToEnemyData : BaseDeepLinkModel {
 
 class MoveToEnemyDeeplinkHandle : public GuidedLink<MoveToEnemyData> {
 public:
-    MoveToEnemyDeeplinkHandle(CameraTrip& trips, SpawnerSearch& search, ToastMessageService& toasts)
-        : GuidedLink(trips), search(search), toasts(toasts) {}
+    MoveToEnemyDeeplinkHandle(CameraTrip& trips, SpawnerSearch& search, OtherRegions& regions,
+                              ToastMessageService& toasts)
+        : GuidedLink(trips), search(search), regions(regions), toasts(toasts) {}
     std::string_view Type() const override { return "moveToEnemy"; }
 
     Task<> ProcessInternal(MoveToEnemyData data) override {
@@ -152,13 +170,19 @@ private:
             const bool isThere = spawner != awake.end();
             if (isThere && !SpawnerSearch::HasLivingEnemy(*world, spawner->second, data.EnemyId)) return;
             if (!search.HasAvailableEnemy(row, data.EnemyId)) return;
-            (isThere || search.HasOnly(row, data.EnemyId) ? sure : likely).Consider(info.Position);
+            (isThere || search.HasOnly(row, data.EnemyId) ? sure : likely).Consider(info);
         });
-        const auto& place = sure.Place ? sure.Place : likely.Place;
-        place ? MoveTo(*place, data) : toasts.ShowText(NoTarget);
+        if (const auto& found = sure.Found ? sure.Found : likely.Found) return MoveTo(found->Position, data);
+
+        auto isWanted = [&](const POISpawnerRecord& row) { return search.IsWanted(row, data.EnemyId); };
+        const bool isHere = search.Has(*world, isWanted);
+        const std::string other =
+            isHere ? "" : regions.Find([&](World& sections) { return search.Has(sections, isWanted); });
+        other.empty() ? toasts.ShowText(NoTarget) : regions.ShowRegion(other);
     }
 
     SpawnerSearch& search;
+    OtherRegions& regions;
     ToastMessageService& toasts;
 };
 class MoveToAnyEnemyClosestHandle final : public MoveToEnemyDeeplinkHandle {
@@ -186,50 +210,69 @@ template<class F> bool IsPlace(const POISpawnerRecord& row, F&& matches) {
 
 class MoveToClosestPoiHandle final : public GuidedLink<MoveToClosestPoiData> {
 public:
-    MoveToClosestPoiHandle(CameraTrip& trips, SpawnerSearch& search, ToastMessageService& toasts)
-        : GuidedLink(trips), search(search), toasts(toasts) {}
+    MoveToClosestPoiHandle(CameraTrip& trips, SpawnerSearch& search, OtherRegions& regions, ToastMessageService& toasts)
+        : GuidedLink(trips), search(search), regions(regions), toasts(toasts) {}
     std::string_view Type() const override { return "moveToClosestPoi"; }
 
     Task<> ProcessInternal(MoveToClosestPoiData data) override {
         World* world = CameraTrip::CurrentWorld();
         auto hero = world ? CameraTrip::HeroPosition(*world) : std::nullopt;
         if (IsCamMoving || !hero) return {};
-        Nearest nearest{*hero};
+        auto fits = [&](const POISpawnerRecord& row) {
+            return IsPlace(row, [&](const std::string& id) { return id.find(data.PrefixType) != std::string::npos; });
+        };
+        Nearest ready{*hero}, deposit{*hero}; // deposit: perhaps locked or used up, but worth knowing
         search.ForEachSpawner(*world, [&](const POISpawnerRecord& row, const SpawnerInfo& info) {
-            auto fits = [&](const std::string& id) { return id.find(data.PrefixType) != std::string::npos; };
-            if (IsPlace(row, fits) && search.IsZoneOpen(info.ZoneId) && search.IsReady(row))
-                nearest.Consider(info.Position);
+            if (!fits(row)) return;
+            if (search.IsZoneOpen(info.ZoneId) && search.IsReady(row)) ready.Consider(info);
+            if (search.IsDeposit(row)) deposit.Consider(info);
         });
-        nearest.Place ? MoveTo(*nearest.Place, data) : toasts.ShowText(NoTarget);
+        if (ready.Found) {
+            MoveTo(ready.Found->Position, data);
+        } else if (deposit.Found) {
+            regions.ShowZone(deposit.Found->ZoneId.ToString());
+        } else {
+            const std::string other =
+                search.Has(*world, fits) ? "" : regions.Find([&](World& there) { return search.Has(there, fits); });
+            other.empty() ? toasts.ShowText(NoTarget) : regions.ShowRegion(other);
+        }
         return {};
     }
 
 private:
     SpawnerSearch& search;
+    OtherRegions& regions;
     ToastMessageService& toasts;
 };
 
 class MoveToPoiHandle final : public GuidedLink<MoveToPoiData> {
 public:
-    MoveToPoiHandle(CameraTrip& trips, SpawnerSearch& search, ToastMessageService& toasts, ScreenManager& screens)
-        : GuidedLink(trips), search(search), toasts(toasts), screens(screens) {}
+    MoveToPoiHandle(CameraTrip& trips, SpawnerSearch& search, OtherRegions& regions, ToastMessageService& toasts,
+                    ScreenManager& screens)
+        : GuidedLink(trips), search(search), regions(regions), toasts(toasts), screens(screens) {}
     std::string_view Type() const override { return "moveToPoi"; }
 
     Task<> ProcessInternal(MoveToPoiData data) override {
         World* world = CameraTrip::CurrentWorld();
         if (IsCamMoving || !world) return {};
+        auto fits = [&](const POISpawnerRecord& row) {
+            return IsPlace(row, [&](const std::string& id) { return id == data.POIId; });
+        };
         const POISpawnerRecord* found = nullptr;
         SpawnerInfo at;
         search.ForEachSpawner(*world, [&](const POISpawnerRecord& row, const SpawnerInfo& info) {
-            if (found || !IsPlace(row, [&](const std::string& id) { return id == data.POIId; })) return;
+            if (found || !fits(row)) return;
             found = &row;
             at = info;
         });
-        if (found && search.IsZoneOpen(at.ZoneId) && search.IsReady(*found)) {
-            MoveTo(at.Position, data);
-        } else if (const ScreenClass* map = ScreenClass::Find("WorldMapScreenPresenter");
-                   map && !found && data.OpenWorldMapIfNotFound) {
-            screens.OpenScreen(*map).Forget();
+        if (found) {
+            const bool isReady = search.IsZoneOpen(at.ZoneId) && search.IsReady(*found);
+            isReady ? MoveTo(at.Position, data) : toasts.ShowText(NoTarget);
+        } else if (const std::string other = regions.Find([&](World& there) { return search.Has(there, fits); });
+                   !other.empty()) {
+            regions.ShowRegion(other);
+        } else if (data.OpenWorldMapIfNotFound) {
+            screens.OpenScreen<WorldMapScreenPresenter>(WorldMapScreenModel{}).Forget();
         } else {
             toasts.ShowText(NoTarget);
         }
@@ -238,6 +281,7 @@ public:
 
 private:
     SpawnerSearch& search;
+    OtherRegions& regions;
     ToastMessageService& toasts;
     ScreenManager& screens;
 };
@@ -273,19 +317,15 @@ struct MoveToUnlockZoneData : BaseDeepLinkModel {
 };
 class MoveToUnlockZoneHandle final : public GuidedLink<MoveToUnlockZoneData> {
 public:
-    MoveToUnlockZoneHandle(CameraTrip& trips, UserCommonManager& common, const RegionBlueprint& regions,
-                           ToastMessageService& toasts)
-        : GuidedLink(trips), common(common), regions(regions), toasts(toasts) {}
+    MoveToUnlockZoneHandle(CameraTrip& trips, const UserCommonManager& common, OtherRegions& regions)
+        : GuidedLink(trips), common(common), regions(regions) {}
     std::string_view Type() const override { return "moveToUnlockZone"; }
 
     Task<> ProcessInternal(MoveToUnlockZoneData data) override {
         World* world = CameraTrip::CurrentWorld();
         if (IsCamMoving || !world) return {};
         if (!data.RegionId.empty() && data.RegionId != common.CurrentRegionId()) {
-            const RegionRecord* region = regions.TryGetValue(data.RegionId);
-            const std::string& name = region ? region->RegionName : data.RegionId;
-            toasts.ShowText("toast_mes_go_to_region_to_track_zone",
-                            LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, name, name));
+            regions.ShowRegion(data.RegionId);
             return {};
         }
         std::optional<Vector3> lamp;
@@ -297,15 +337,15 @@ public:
     }
 
 private:
-    UserCommonManager& common;
-    const RegionBlueprint& regions;
-    ToastMessageService& toasts;
+    const UserCommonManager& common;
+    OtherRegions& regions;
 };
 
 } // namespace
 
 void InstallWorldLinks(Container& project) {
     project.Bind<CameraTrip>();
+    project.Bind<OtherRegions>();
     project.Bind<SpawnerSearch>();
     InjectionUtils::BindAll<IActionHandle, MoveToEnemyDeeplinkHandle, MoveToAnyEnemyClosestHandle,
                             MoveToClosestPoiHandle, MoveToPoiHandle, MoveToItemDropHandle, MoveToUnlockZoneHandle>(

@@ -2,7 +2,9 @@
 
 #include "Engine/Base/Clock.h"
 #include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/HeroFactory.h"
@@ -93,6 +95,9 @@ void AfkPresenter::OnViewReady() {
     subscriptions += View->afkButton->OnClick.Subscribe([this] {
         user.ToggleAfkMode();
         Apply(user.IsEnableAfkMode());
+        World* world = worlds.WorldInstance();
+        if (user.IsEnableAfkMode() && world && world->Any<With<CharacterTag, PlayerInTownTag>>())
+            toasts.ShowText(StaticValue::Localize::ToastMesAfkInTown);
     });
 }
 

@@ -12,6 +12,7 @@
 
 namespace Game {
 
+class ToastMessageService;
 class UnlockManager;
 class UserDataManager;
 struct MiscParam;
@@ -77,8 +78,8 @@ public:
 class AfkPresenter final : public BaseUIItemPresenter<AfkView> {
 public:
     AfkPresenter(WayfarWorldController& worlds, UserDataManager& user, const UnlockManager& unlocks,
-                 const MiscParam& params, SignalBus& signals)
-        : worlds(worlds), user(user), unlocks(unlocks), params(params), signals(signals) {}
+                 const MiscParam& params, ToastMessageService& toasts, SignalBus& signals)
+        : worlds(worlds), user(user), unlocks(unlocks), params(params), toasts(toasts), signals(signals) {}
     void BindData() override;
     void Dispose() override;
 
@@ -91,6 +92,7 @@ private:
     UserDataManager& user;
     const UnlockManager& unlocks;
     const MiscParam& params;
+    ToastMessageService& toasts;
     SignalBus& signals;
     Tween afkButtonRotateTween;
 };

@@ -56,7 +56,8 @@ private:
     void FollowOffers();
     void ShowOffers();
     bool IsFighting() const;
-    void ShowPortalButton(); // out of town, when there is a way back
+    bool HasTown() const;
+    void ShowPortalButton(); // outside the town
 
     Container& container;
     WayfarWorldController& worlds;

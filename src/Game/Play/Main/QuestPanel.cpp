@@ -1,6 +1,7 @@
 #include "Game/Play/Main/QuestPanel.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Entities/Worlds.h"
 #include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/Services/CommonServices.h"
 #include "Game/Rules/Services/DeepLinks.h"
@@ -12,6 +13,16 @@
 namespace Game {
 
 // ---- Current task
+
+namespace {
+// The last task that is claimed brings the quest's own reward, too.
+bool HasReward(const QuestLog& quest, const TaskLog& task) {
+    if (!task.TaskRecord->RewardRecords.empty()) return true;
+    const auto unclaimed = std::ranges::count(quest.TaskProgress, QuestStatus::Completed, &TaskLog::TaskStatus);
+    return quest.QuestStatus == QuestStatus::Completed && unclaimed == 1 && quest.BaseQuestRecord &&
+           !quest.BaseQuestRecord->QuestRewardRecords.empty();
+}
+} // namespace
 
 void QuestItemPresenter::OnViewReady() {
     subscriptions += View->btnClaimReward->OnClick.Subscribe([this] {
@@ -43,6 +54,7 @@ void QuestItemPresenter::BindData(const QuestItemModel& model) {
 
     const bool isDone = task->TaskStatus == QuestStatus::Completed;
     View->btnClaimReward->Owner().SetActive(isDone);
+    if (isDone) View->imgReward->Sprite = HasReward(*model.QuestLog, *task) ? "gift" : "check";
     View->btnGotoQuest->Owner().SetActive(!isDone);
     View->uiEffect->SetActive(isDone);
     onGotoQuest = [model, &task = *task] { model.OnGotoQuest(task); };
@@ -68,14 +80,25 @@ void QuestManagerItemPresenter::BindData() {
 
 void QuestManagerItemPresenter::ShowCurrentQuest() {
     QuestManager::Quest quest = quests.GetCurrentMainQuestNotFinish();
+    auto isFollowed = [&](const TaskLog& task) {
+        return task.TaskId == followedTask && task.TaskStatus == QuestStatus::InProgress;
+    };
+    if (!quest || std::ranges::none_of(quest->TaskProgress, isFollowed)) StopFollowing();
     item.Show({quest, [this, quest] { ClaimReward(quest); }, [this](const TaskLog& task) { GotoQuest(task); }});
 }
 
 void QuestManagerItemPresenter::GotoQuest(const TaskLog& task) {
     const std::string& link = task.TaskRecord->GoToTaskDeepLink;
     if (link.empty()) return Log::Info("Quest {0} has no deep link.", task.TaskId);
+    StopFollowing();
+    followedTask = task.TaskId;
     signals.Fire(DeepLinkSignal{link});
     CommonServices::ToggleEventSystem(0.5f).Forget();
+}
+
+void QuestManagerItemPresenter::StopFollowing() {
+    if (std::exchange(followedTask, {}).empty() || !tracking.HasTrackPoint(WorldMapRuntimeManager::LinkTarget)) return;
+    if (World* world = DefaultWorld()) tracking.RemoveTrackingPoint(*world);
 }
 
 void QuestManagerItemPresenter::ClaimReward(const QuestManager::Quest& quest) {

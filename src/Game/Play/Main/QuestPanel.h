@@ -6,6 +6,7 @@
 #include "Engine/UI/Text.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/World/WorldMap/WorldMap.h"
 #include "Kit/UIModule/ItemPresenter.h"
 
 namespace Kit {
@@ -24,10 +25,10 @@ struct QuestItemModel {
 class QuestItemView final : public TViewMono {
 public:
     Ref<Button> btnClaimReward, btnGotoQuest, btnQuestLog;
-    Ref<Image> imgTarget, imgProgress;
+    Ref<Image> imgTarget, imgProgress, imgReward;
     Ref<Text> txtDescription, txtProgress;
     Ref<Object> uiEffect;
-    REFLECT(QuestItemView, btnClaimReward, btnGotoQuest, btnQuestLog, imgTarget, imgProgress, txtDescription,
+    REFLECT(QuestItemView, btnClaimReward, btnGotoQuest, btnQuestLog, imgTarget, imgProgress, imgReward, txtDescription,
             txtProgress, uiEffect)
 };
 class QuestItemPresenter final : public BaseUIItemPresenter<QuestItemView, QuestItemModel> {
@@ -50,8 +51,8 @@ public:
 class QuestManagerItemPresenter final : public BaseUIItemPresenter<QuestManagerItemView> {
 public:
     QuestManagerItemPresenter(QuestManager& quests, IRewardService& rewards, ScreenManager& screens, SignalBus& signals,
-                              const MiscParam& params)
-        : quests(quests), rewards(rewards), screens(screens), signals(signals), item(params) {}
+                              WorldMapRuntimeManager& tracking, const MiscParam& params)
+        : quests(quests), rewards(rewards), screens(screens), signals(signals), tracking(tracking), item(params) {}
     void BindData() override;
 
 private:
@@ -59,11 +60,14 @@ private:
     void ShowCurrentQuest();
     void ClaimReward(const QuestManager::Quest& quest);
     void GotoQuest(const TaskLog& task); // follows the task's deep link
+    void StopFollowing();                // removes the arrow to the task's target
 
     QuestManager& quests;
     IRewardService& rewards;
     ScreenManager& screens;
     SignalBus& signals;
+    WorldMapRuntimeManager& tracking;
+    std::string followedTask;
     QuestItemPresenter item;
 };
 

@@ -27,7 +27,6 @@ void CloudController::Show(bool isShown) {
 }
 
 void RegionMapScreenPresenter::OnViewReady() {
-    subscriptions += View->closeBtn->OnClick.Subscribe([this] { CloseView(); });
     subscriptions += View->openWorldMapBtn->OnClick.Subscribe([this] {
         Screens().OpenScreen<WorldMapScreenPresenter>(WorldMapScreenModel{}).Forget();
         CloseView();
@@ -141,7 +140,8 @@ void RegionMapScreenPresenter::CreatePointView(const Zone& zone, const Interacti
     const std::string address = Format("{0}Point", EnumText(point.PointType));
     auto* pin = &Instantiate<WorldMapInteractivePoint>(address, &View->mapImageHolder->Owner());
     Place(pin->Owner(), point.Position);
-    if (pin->txtZoneName) Localize(pin->txtZoneName, DefaultTable, zone.Row->ZoneName);
+    if (pin->txtZoneName)
+        Localize(pin->txtZoneName, DefaultTable, point.Title.Empty() ? zone.Row->ZoneName : point.Title.ToString());
     if (isLamp) pin->btnPoint->Owner().SetActive(isKnown); // an unlit lamp has no button
     if (!isLamp && pin->label) {
         Localize(pin->label, DefaultTable,

@@ -87,10 +87,11 @@ private:
     Subscription subscription;
 };
 
-// Fires EnterAreaSignal whenever the hero enters another zone.
+// Fires EnterAreaSignal whenever the hero enters another zone; also while a teleport pauses the game, because reports
+// contain how he has entered the zone, and that is reset before the game resumes.
 class CheckEnterZoneSystem final : public System {
 public:
-    static constexpr auto Order = In<WayfarPresentGroup>;
+    static constexpr auto Order = In<PresentationGroup>;
 
     explicit CheckEnterZoneSystem(SignalBus& signals) : signals(signals) {}
 
@@ -98,22 +99,21 @@ public:
         const Entity hero = world.SingleOrNone<With<CharacterTag>>();
         if (!hero) return;
         if (!GameModeManager::IsOpenWorld(world)) {
-            lastZoneId = {};
+            last = {};
             return;
         }
         const Vector3 place = world.Get<LocalTransform>(hero).Position;
-        Name found;
+        std::pair<Name, Name> found; // region and zone: regions use the same zone ids
         ForEach([&](const ZoneBlobComponent& zone) {
-            if (found.Empty() && DistanceTo(zone, place) == 0) found = zone.ZoneId;
+            if (found.second.Empty() && DistanceTo(zone, place) == 0) found = {zone.RegionId, zone.ZoneId};
         });
-        if (found.Empty() || found == lastZoneId) return;
-        lastZoneId = found;
-        signals.Fire(EnterAreaSignal{found.ToString()});
+        if (found.second.Empty() || std::exchange(last, found) == found) return;
+        signals.Fire(EnterAreaSignal{found.second.ToString()});
     }
 
 private:
     SignalBus& signals;
-    Name lastZoneId;
+    std::pair<Name, Name> last;
 };
 
 } // namespace

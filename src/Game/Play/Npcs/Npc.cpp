@@ -51,7 +51,7 @@ void NPC::OnInteract() {
             return signals->Fire(
                 ShowQuestInfoPopupSignal{&record, person.NpcId.ToString(), person.Portrait.ToString()});
         }
-        quests->CheckToCompleteQuest(quest);
+        if (quests->CheckCompleteNotReceivingRewardQuest(quest)) return quests->CheckToCompleteQuest(quest);
     }
 }
 

@@ -3,9 +3,13 @@
 #include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
 #include "Game/Play/Story/StorySteps.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
+
+// The hand rests on the source before it moves: an item has to be held for a moment before it can be pulled out of a list.
+static constexpr float HoldSeconds = 0.5f;
 
 // ---- Hand
 
@@ -28,12 +32,17 @@ void FTUEHandController::Follow() {
     const bool hasMoved = canBeSeen && (source->Position() != from || target->Position() != to);
     if (canBeSeen == objHand->IsActive() && !hasMoved) return;
     currentTween.Kill();
+    if (canBeSeen && !objHand->IsActive()) PlayEffect("hand");
     objHand->SetActive(canBeSeen);
     if (!canBeSeen) return;
     from = source->Position();
     to = target->Position();
     objHand->SetPosition(from);
-    currentTween = Tween::Move(*objHand, to, shown.Time).SetEase(shown.Ease).SetLoops(-1, shown.LoopType).SetUnscaled();
+    currentTween = Sequence::Create()
+                       .AppendInterval(HoldSeconds)
+                       .Append(Tween::Move(*objHand, to, shown.Time).SetEase(shown.Ease))
+                       .SetLoops(-1, shown.LoopType)
+                       .SetUnscaled();
 }
 
 void FTUEHandController::OnDisable() {

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+static constexpr char comicMusic[] = "comic_music";
+
 // The first cut scene starts when the screen opens: the view was created earlier, behind the loading screen.
 Task<> MainStoryFTUEScreenPresenter::OpenViewAsync() {
     Task<> opening = BaseScreenPresenter::OpenViewAsync();
@@ -30,7 +32,9 @@ Task<> MainStoryFTUEScreenPresenter::BindData() {
     return {};
 }
 
-void MainStoryFTUEScreenPresenter::Dispose() { sounds.ChangeBgmPriority(StaticValue::SoundString::StoryBGM, 0); }
+void MainStoryFTUEScreenPresenter::Dispose() {
+    for (const char* music : {StaticValue::SoundString::StoryBGM, comicMusic}) sounds.ChangeBgmPriority(music, 0);
+}
 
 // ---- Cut scenes
 
@@ -46,7 +50,7 @@ void MainStoryFTUEScreenPresenter::ShowFtue() {
 
 // A missing timeline ends at once. A timeline that still plays is dropped, with its onFinish: the hero may die during it.
 void MainStoryFTUEScreenPresenter::PlayTimeline(TimelinePlayer* director, std::function<void()> onFinish) {
-    timelineStopped.End();
+    timelineEvents.Clear();
     if (timeline) timeline->Owner().SetActive(false);
     timeline = director;
     onTimelineFinish = std::move(onFinish);
@@ -54,7 +58,10 @@ void MainStoryFTUEScreenPresenter::PlayTimeline(TimelinePlayer* director, std::f
     SetActiveSkipBtn(director);
     if (!director) return std::exchange(onTimelineFinish, {})();
     Log::Info("Play timeline: {0}", director->Owner().Name);
-    timelineStopped = director->Stopped.Subscribe([this] { OnTimelineStopped(); });
+    timelineEvents += director->Stopped.Subscribe([this] { OnTimelineStopped(); });
+    timelineEvents += director->Passed.Subscribe([director](const Timeline::Marker& marker) {
+        if (marker.Name == "wait") director->Pause(); // until a button stops it
+    });
     director->Owner().SetActive(true);
     director->SetTime(0);
     director->Play();
@@ -113,7 +120,8 @@ Task<> MainStoryFTUEScreenPresenter::OnPlayerDeath() {
     Screens().CloseAllScreen<MainStoryFTUEScreenPresenter>();
     auto isSeen = [this] { return View && View->Owner().IsActive(); };
     co_await Until(isSeen, lifetime.Token());
-    worlds.PauseGame(); // returning to this screen has resumed the world
+    worlds.PauseGame();                                                // returning to this screen has resumed the world
+    sounds.PushBackGroundMusic(comicMusic, BGMPriority::StoryBgm + 1); // composed for this cut scene
     PlayTimeline(View->timeLine3, [this] { LeaveStory(); });
 }
 

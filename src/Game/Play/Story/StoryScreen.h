@@ -50,7 +50,8 @@ private:
     bool isShown = false;         // the first cut scene has started
     Ref<TimelinePlayer> timeline; // the one that is playing
     std::function<void()> onTimelineFinish;
-    Subscription timelineStopped, delayToActiveSkipBtn;
+    Subscriptions timelineEvents;
+    Subscription delayToActiveSkipBtn;
     CancelSource lifetime;
 };
 

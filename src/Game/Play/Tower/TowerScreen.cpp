@@ -64,10 +64,6 @@ TowerScreenPresenter::CreateResultPopupModel(const OpenDungeonResultPopupSignal&
 
 // ---- Screen
 
-void TowerScreenPresenter::OnViewReady() {
-    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
-}
-
 Task<> TowerScreenPresenter::BindData() {
     const TowerRecord* tower = Tower();
     if (!tower) return {};

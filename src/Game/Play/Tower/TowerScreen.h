@@ -36,12 +36,14 @@ public:
                          const EnemyPowerService& powers)
         : BaseGameModeScreenPresenter(services), progress(progress), playing(playing), towers(towers), rooms(rooms),
           spawners(spawners), enemies(enemies), pools(pools), powers(powers) {}
-    void OnViewReady() override;
     Task<> BindData() override;
     void Dispose() override;
 
     const ScreenClass* TargetScreenMode() const override;
     const ScreenClass* TargetResultPopupMode() const override;
+    std::shared_ptr<IScreenModel> CreatePausePopupModel(const OpenDungeonPauseSignal& pause) override {
+        return CreateExitQuestion(pause, "dungeon_exit_note_key");
+    }
     std::shared_ptr<ClaimRewardPopupModel> CreateResultPopupModel(const OpenDungeonResultPopupSignal& end) override;
     bool SkipTeleportOnBossClear() const override { return true; }
 

@@ -64,7 +64,7 @@ void ShowToastWhenInTownRangeSystem::Enter(Entity hero, const TownComponent& tow
     towns.currentTownId = town.Id.ToString();
 
     const std::string region = Format("{0}", town.Region);
-    const std::string home = Format("[Region{0}] teleport_town_region_{0}", region);
+    const std::string home = TownPointId(region);
     ForEach([&](const ZoneBlobComponent& zone, const Buffer<InteractivePointBlob>& points) {
         if (zone.RegionId.View() != region) return;
         for (const InteractivePointBlob& point : points) {

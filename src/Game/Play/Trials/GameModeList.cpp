@@ -17,10 +17,6 @@ using namespace StaticValue::Localize;
 
 // ---- Screen
 
-void GameModeScreenPresenter::OnViewReady() {
-    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
-}
-
 Task<> GameModeScreenPresenter::BindData() {
     std::vector<std::shared_ptr<GameModeItemModel>> cards;
     for (const auto& [id, record] : modes) {

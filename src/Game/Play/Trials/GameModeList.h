@@ -99,7 +99,6 @@ public:
 class GameModeScreenPresenter final : public BaseScreenPresenter<GameModeScreenView> {
 public:
     explicit GameModeScreenPresenter(const GameModeBlueprint& modes) : modes(modes) {}
-    void OnViewReady() override;
     Task<> BindData() override;
 
 private:

@@ -26,6 +26,7 @@ struct ClaimRewardPopupModel : IScreenModel {
     AssetList Assets;
     std::function<void()> OnClaimComplete; // the player has closed the popup with its button
     bool PlayVfxOnClose = true;            // afterwards the icons fly to their counters
+    std::string Note;                      // text of the question before leaving a run; empty: the dungeons' one
     REFLECT(ClaimRewardPopupModel, Assets, PlayVfxOnClose)
 };
 struct MineClaimRewardPopupModel final : ClaimRewardPopupModel {

@@ -17,7 +17,6 @@ void SettingPopupItemPresenter::BindData(const SettingLanguageItemModel& model) 
 }
 
 void SettingPopupPresenter::OnViewReady() {
-    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
     subscriptions += View->btnSound->OnClick.Subscribe([this] { OnSoundClick(); });
     subscriptions += View->btnMusic->OnClick.Subscribe([this] { OnMusicClick(); });
     subscriptions += View->btnVibration->OnClick.Subscribe([this] { OnVibrationClick(); });
@@ -74,6 +73,12 @@ void SettingPopupPresenter::SetTab(bool account) const {
 void SettingPopupPresenter::ShowDropDown(bool show) {
     isShow = show;
     View->dropDownBg->SetActive(show);
+}
+
+bool SettingPopupPresenter::ClosePanel() {
+    const bool wasOpen = isShow;
+    ShowDropDown(false);
+    return wasOpen;
 }
 
 void SettingPopupPresenter::InitLanguage() {

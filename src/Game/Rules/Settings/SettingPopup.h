@@ -69,6 +69,7 @@ public:
     Task<> BindData() override;
 
 private:
+    bool ClosePanel() override;
     void OnSoundClick();
     void OnMusicClick();
     void OnVibrationClick();

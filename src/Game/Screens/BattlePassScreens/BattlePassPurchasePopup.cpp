@@ -16,7 +16,6 @@ void BattlePassPurchaseItemPresenter::BindData(const BattlePassPurchaseItemModel
 }
 
 void BattlePassPurchasePopupPresenter::OnViewReady() {
-    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
     card = container.Create<BaseItemCardItemPresenter<>>();
     card->SetView(*View->inventoryTabItemCardView);
 }

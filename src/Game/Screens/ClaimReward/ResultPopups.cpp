@@ -5,11 +5,6 @@
 
 namespace Game {
 
-void DungeonResultPopupPresenter::OnViewReady() {
-    BaseClaimRewardPopupPresenter::OnViewReady();
-    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); }); // the run continues
-}
-
 // ---- Tower and mill
 
 TowerResultPopupPresenter::Words TowerResultPopupPresenter::ModeWords() const {

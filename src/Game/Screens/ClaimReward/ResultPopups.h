@@ -23,7 +23,6 @@ public:
     static constexpr PopupInfo Info{
         .Address = "DungeonResultPopupView", .IsEnableBlur = false, .IsCloseWhenTapOutside = false};
     using BaseClaimRewardPopupPresenter::BaseClaimRewardPopupPresenter;
-    void OnViewReady() override;
 };
 
 class TowerResultPopupView final : public DungeonResultPopupView {
@@ -90,7 +89,8 @@ public:
 class MineClaimRewardPopupPresenter final
     : public BaseClaimRewardPopupPresenter<MineClaimRewardPopupView, MineClaimRewardPopupModel> {
 public:
-    static constexpr PopupInfo Info{"MineClaimRewardPopupView", false};
+    static constexpr PopupInfo Info{
+        .Address = "MineClaimRewardPopupView", .IsEnableBlur = false, .IsCelebration = true};
 
     MineClaimRewardPopupPresenter(RewardVfxCollectServices& flights, const MiscParam& params,
                                   const ExchangePackageBlueprint& packages, ShopManager& shop,

@@ -5,6 +5,7 @@
 #include "Game/Rules/Services/IRewardService.h"
 #include "Game/Rules/Services/RewardVfxCollectServices.h"
 #include "Game/Screens/ClaimReward/AssetCells.h"
+#include "Kit/Localization/TextLocalizer.h"
 
 namespace Game {
 
@@ -70,7 +71,7 @@ private:
 class ClaimRewardPopupPresenter final
     : public BaseClaimRewardPopupPresenter<ClaimRewardPopupView, ClaimRewardPopupModel> {
 public:
-    static constexpr PopupInfo Info{"ClaimRewardPopupView", false};
+    static constexpr PopupInfo Info{.Address = "ClaimRewardPopupView", .IsEnableBlur = false, .IsCelebration = true};
     using BaseClaimRewardPopupPresenter::BaseClaimRewardPopupPresenter;
 };
 
@@ -90,7 +91,8 @@ public:
 class ConfirmExitDungeonView final : public ClaimRewardPopupView {
 public:
     Ref<Button> btnContinue;
-    REFLECT_DERIVED(ConfirmExitDungeonView, ClaimRewardPopupView, btnContinue)
+    Ref<Text> note;
+    REFLECT_DERIVED(ConfirmExitDungeonView, ClaimRewardPopupView, btnContinue, note)
 };
 class ConfirmExitDungeonPresenter final
     : public BaseClaimRewardPopupPresenter<ConfirmExitDungeonView, ClaimRewardPopupModel> {
@@ -101,6 +103,10 @@ public:
     void OnViewReady() override {
         BaseClaimRewardPopupPresenter::OnViewReady();
         subscriptions += View->btnContinue->OnClick.Subscribe([this] { CloseView(); });
+    }
+    Task<> BindData(const ClaimRewardPopupModel& model) override {
+        Localize(View->note, DefaultTable, model.Note.empty() ? "dungeon_exit_note" : model.Note);
+        return BaseClaimRewardPopupPresenter::BindData(model);
     }
 };
 

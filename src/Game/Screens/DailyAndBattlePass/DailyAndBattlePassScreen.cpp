@@ -11,7 +11,6 @@ namespace Game {
 // ---- Screen
 
 void DailyAndBattlePassScreenPresenter::OnViewReady() {
-    subscriptions += View->BtnClose->OnClick.Subscribe([this] { CloseView(); });
     subscriptions += View->BtnDailyQuest->OnClick.Subscribe([this] { JumpTo(0, *View->DailyQuestHighlightParent); });
     subscriptions +=
         View->BtnBattlePass->OnClick.Subscribe([this] { JumpTo(SeasonIndex(), *View->BattlePassHighlightParent); });
@@ -102,9 +101,6 @@ public:
     static constexpr PopupInfo Info{"QuestRefillPopupView", false, true};
 
     QuestRefillPopupPresenter(const QuestConfig& config, ShopManager& shop) : config(config), shop(shop) {}
-    void OnViewReady() override {
-        subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
-    }
     Task<> BindData(const QuestRefillModel& model) override;
 
 private:

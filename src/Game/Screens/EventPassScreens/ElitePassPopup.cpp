@@ -75,7 +75,6 @@ void ElitePassQuestItemPresenter::BindData(const EventPassQuestModel& model) {
 // ---- Popup
 
 void ElitePassPresenter::OnViewReady() {
-    subscriptions += View->btnBack->OnClick.Subscribe([this] { CloseView(); });
     // Scrolls both rows together.
     auto link = [this](Ref<ElitePassLevelNodeAdapter> from, Ref<ElitePassLevelNodeAdapter> to) {
         subscriptions += from->OnScrolled.Subscribe([this, from, to](Vector2) {

@@ -100,10 +100,6 @@ void NewbieEventMilestoneNodePresenter::SetupFeatureReward(const NewbieEventMile
 
 // ---- Popup
 
-void NewbieEventPresenter::OnViewReady() {
-    subscriptions += View->btnBack->OnClick.Subscribe([this] { CloseView(); });
-}
-
 Task<> NewbieEventPresenter::BindData(const NewbieEventModel& model) {
     currentEventId = model.EventId;
     const EventPassRecord* event = events.GetRecord(currentEventId);

@@ -138,7 +138,6 @@ public:
     NewbieEventPresenter(NewbieEventManager& events, QuestManager& quests, IRewardService& rewards,
                          RewardVfxCollectServices& flights)
         : events(events), quests(quests), rewards(rewards), flights(flights) {}
-    void OnViewReady() override;
     Task<> BindData(const NewbieEventModel& model) override;
 
 private:

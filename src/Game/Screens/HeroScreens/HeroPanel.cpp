@@ -51,7 +51,6 @@ void HeroPresenter::ShowPage(bool isOverview) const {
 void HeroDetailScreenPresenter::OnViewReady() {
     panel = container.Create<HeroPresenter>();
     panel->SetView(*View->heroView);
-    subscriptions += View->closeButton->OnClick.Subscribe([this] { CloseView(); });
 }
 
 Task<> HeroDetailScreenPresenter::BindData(const HeroModel& model) {

@@ -22,10 +22,6 @@ void HeroStatItemPresenter::BindData(const HeroStatItemModel& model) {
     View->statValue->Value = model.statValue;
 }
 
-void HeroStatPresenter::OnViewReady() {
-    subscriptions += View->closeButton->OnClick.Subscribe([this] { CloseView(); });
-}
-
 Task<> HeroStatPresenter::BindData(const HeroStatModel& model) {
     std::vector<HeroStatItemModel> rows;
     const auto add = [&](Name name, std::string text) {

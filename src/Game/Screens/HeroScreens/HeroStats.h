@@ -56,7 +56,6 @@ class HeroStatPresenter final : public BasePopupPresenter<HeroStatView, HeroStat
 public:
     static constexpr PopupInfo Info{.Address = "HeroStatView", .IsEnableBlur = false};
     HeroStatPresenter(const UserDataManager& user, const StatBlueprint& stats) : user(user), stats(stats) {}
-    void OnViewReady() override;
     Task<> BindData(const HeroStatModel& model) override;
 
 private:

@@ -6,6 +6,7 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Game/Screens/InventoryModule/InventoryModule.h"
+#include "Game/Screens/InventoryModule/InventoryRuntimeDataManager.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Game/Screens/InventoryScreens/CharacterTab.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
@@ -24,7 +25,6 @@ void InventoryScreenPresenter::OnViewReady() {
     MakePart(container, items, *View->inventoryTabScreenView);
     MakePart(container, hero, *View->characterTabScreenView);
     MakePart(container, storage, *View->storageTabScreenView);
-    View->btnBack->OnClick.Add([this] { CloseView(); });
     View->tabs->OnChange.Add([this](const Tab& tab) { OpenTab(tab.Owner().SiblingIndex()); });
     View->inventoryTabScreenView->btnUnlockSlot->OnClick.Add([this] { cells->Show(); });
 }
@@ -66,6 +66,13 @@ void InventoryScreenPresenter::Dispose() {
     currentTab = -1;
     user.CountPowerOnceAllActs().Forget();
     Signals().Fire<RefreshNoticeSignal>();
+}
+
+bool InventoryScreenPresenter::ClosePanel() {
+    const Ref<ItemHolderViewController> held = map.Runtime.CurrentSelectItemView;
+    if (!held) return CloseFilterPanel(*View);
+    held->OnCloseView(); // returns to its cells
+    return true;
 }
 
 void InventoryScreenPresenter::LeaveTab() {

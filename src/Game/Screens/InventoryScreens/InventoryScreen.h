@@ -44,6 +44,7 @@ public:
     void Dispose() override;
 
 private:
+    bool ClosePanel() override;
     void OpenTab(int index);
     void LeaveTab();
     void ShowPower();

@@ -27,13 +27,35 @@ void InventoryTabItemView::OnPointerDown(PointerEvent& event) {
 
 void InventoryTabItemView::Update() {
     if (pressed < 0 || !Model.CreateItemView || Model.SlotType != SlotType::HasItem) return;
-    if (Clock::RealTime() - pressed < hoverThreshold) return;
+    if (Clock::RealTime() - pressed >= hoverThreshold) PickUp();
+}
+
+void InventoryTabItemView::PickUp() {
     pressed = -1;
     if (!Allowed().AllowDragButton) return;
     const InventoryTabItemModel model = Model; // copied: the list may be refilled meanwhile
     ItemHolderViewController& holder = model.CreateItemView(*model.InventoryItem);
     holder.TakeIntoHand(position);
     EventSystem::Current().HandOver(finger, holder.Owner());
+}
+
+// Also called when the finger begins to drag the list. While there is nothing to scroll to, pulling an item up towards
+// the backpack picks it up instead.
+void InventoryTabItemView::OnPointerUp(PointerEvent& event) {
+    pressed = -1;
+    const auto* list = event.IsDragging && event.Dragged ? event.Dragged->Get<InventoryTabAdapter>() : nullptr;
+    const bool isUpwards = event.Position.y < event.PressPosition.y;
+    if (!list || !isUpwards || !list->ShowsAllItems()) return;
+    if (!Model.CreateItemView || Model.SlotType != SlotType::HasItem) return;
+    SendPointer(event.Dragged.Get(), event, &IEndDrag::OnEndDrag);
+    position = event.Position;
+    PickUp();
+}
+
+bool InventoryTabAdapter::ShowsAllItems() const {
+    const auto items = std::ranges::count(Models(), SlotType::HasItem, &InventoryTabItemModel::SlotType);
+    const auto rows = static_cast<float>((items + CellsPerRow - 1) / CellsPerRow);
+    return Position().y < 1 && rows * (ItemSize + Spacing) - Spacing <= WindowSize().y;
 }
 
 void InventoryTabItemView::OnPointerClick(PointerEvent&) {
@@ -178,6 +200,17 @@ void SortingFilterTabController::Reset() {
     if (dropDownContent->IsActive()) ShowPanel(true);
     ApplyFilter();
     ApplySorting(sortProfiles.front());
+}
+
+bool SortingFilterTabController::ClosePanel() {
+    if (!dropDownContent->IsActive()) return false;
+    ShowPanel(false);
+    return true;
+}
+
+bool CloseFilterPanel(const Component& view) {
+    return std::ranges::any_of(view.Owner().GetAllInChildren<SortingFilterTabController>(),
+                               [](SortingFilterTabController* filter) { return filter->ClosePanel(); });
 }
 
 void SortingFilterTabController::ShowPanel(bool show) {

@@ -44,11 +44,13 @@ public:
 
     void Update() override;
     void OnPointerDown(PointerEvent& event) override;
-    void OnPointerUp(PointerEvent&) override { pressed = -1; }
+    void OnPointerUp(PointerEvent& event) override;
     void OnPointerExit(PointerEvent&) override { pressed = -1; }
     void OnPointerClick(PointerEvent&) override;
 
 private:
+    void PickUp();
+
     InventoryTabItemModel Model;
     double pressed = -1; // time of the press (Clock::RealTime); -1: not pressed
     int finger = 0;
@@ -72,7 +74,10 @@ private:
     const TransactionManager& transactions;
 };
 class InventoryTabAdapter final
-    : public BasicGridAdapter<InventoryTabItemModel, InventoryTabItemView, InventoryTabItemPresenter> {};
+    : public BasicGridAdapter<InventoryTabItemModel, InventoryTabItemView, InventoryTabItemPresenter> {
+public:
+    bool ShowsAllItems() const; // without scrolling; empty cells may be further down
+};
 
 // ---- Sorting and filter panel
 
@@ -115,6 +120,7 @@ public:
     void SetSortProfiles(std::vector<InventoryItemSortProfile> profiles); // the first one is the default
     InventoryItemFilterService::Items FilterItems() const;
     void Reset();
+    bool ClosePanel(); // false: it is not open
 
     void Awake() override;
     void Update() override; // closes the panel on a touch outside
@@ -133,6 +139,9 @@ private:
     int extraRows = 0; // rows by which the panel was enlarged
     std::vector<InventoryItemSortProfile> sortProfiles = InventoryItemSortProfiles::InventoryDefaultProfiles();
 };
+
+// For IScreenPresenter::ClosePanel: closes the open filter panel of a view.
+bool CloseFilterPanel(const Component& view);
 
 void RegisterInventoryLists();
 

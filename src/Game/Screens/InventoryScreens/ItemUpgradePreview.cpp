@@ -56,7 +56,6 @@ void ItemUpgradePreviewCardPresenter::ShowBadge(const ItemUpgradePreviewCardMode
 // ---- Popup
 
 void ItemUpgradePreviewPopupPresenter::OnViewReady() {
-    View->CloseButton->OnClick.Add([this] { CloseView(); });
     View->modes->OnChange.Add(
         [this](const Tab& tab) { SetMode(static_cast<ItemUpgradePreviewMode>(tab.Owner().SiblingIndex())); });
     View->filters->OnChange.Add([this](const Tab& tab) {

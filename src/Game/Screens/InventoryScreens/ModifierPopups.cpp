@@ -6,10 +6,6 @@
 
 namespace Game {
 
-void StatsModifyListPopupPresenter::OnViewReady() {
-    View->btnClose->OnClick.Add([this] { CloseView(); });
-}
-
 Task<> StatsModifyListPopupPresenter::BindData(const StatsModifyListModel& model) {
     std::vector<ModifierStatItemModel> rows;
     for (const ItemModifierRecord* record : items.GetPossibleModifierPool(*model.Item)) {
@@ -23,7 +19,6 @@ Task<> StatsModifyListPopupPresenter::BindData(const StatsModifyListModel& model
 
 void RerollPopupPresenter::OnViewReady() {
     View->rerollBtn->OnClick.Add([this] { RerollModifer().Forget(); });
-    View->closeBtn->OnClick.Add([this] { CloseView(); });
     card = container.Create<InventoryTabItemPresenter>();
     card->SetView(*View->itemView);
     extras = container.Create<ItemExtrasPresenter>();

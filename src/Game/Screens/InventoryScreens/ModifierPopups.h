@@ -25,7 +25,6 @@ public:
     static constexpr PopupInfo Info{.Address = "StatsModifyListPopupView", .IsEnableBlur = false, .IsOverlay = true};
 
     explicit StatsModifyListPopupPresenter(ItemService& items) : items(items) {}
-    void OnViewReady() override;
     Task<> BindData(const StatsModifyListModel& model) override;
 
 private:

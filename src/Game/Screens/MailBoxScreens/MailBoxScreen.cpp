@@ -51,7 +51,6 @@ void MailItemPresenter::BindData(const MailItemModel& model) {
 // ---- List
 
 void MailBoxScreenPresenter::OnViewReady() {
-    subscriptions += View->CloseButton->OnClick.Subscribe([this] { CloseView(); });
     subscriptions += View->QuickClaim->OnClick.Subscribe([this] { mailBox.ClaimAllMails().Forget(); });
     subscriptions += View->QuickDelete->OnClick.Subscribe([this] { mailBox.DeleteAllReadMails().Forget(); });
 }
@@ -86,7 +85,6 @@ void MailBoxScreenPresenter::Read(const Mail& mail) {
 // ---- Single mail
 
 void MailDetailPresenter::OnViewReady() {
-    subscriptions += View->CloseButton->OnClick.Subscribe([this] { CloseView(); });
     subscriptions += View->ClaimButton->OnClick.Subscribe([this] {
         mailBox.ClaimMail(Model->Mail.MessageId).Forget();
         Refresh(); // the mail may have expired

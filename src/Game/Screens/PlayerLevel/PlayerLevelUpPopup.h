@@ -71,7 +71,7 @@ struct PlayerLevelUpPopupModel {
 
 class PlayerLevelUpPopupPresenter final : public BasePopupPresenter<PlayerLevelUpPopupView, PlayerLevelUpPopupModel> {
 public:
-    static constexpr PopupInfo Info{.Address = "PlayerLevelUpPopupView", .IsEnableBlur = false};
+    static constexpr PopupInfo Info{.Address = "PlayerLevelUpPopupView", .IsEnableBlur = false, .IsCelebration = true};
 
     PlayerLevelUpPopupPresenter(const UserDataManager& user, const UnlockManager& unlocks,
                                 const PlayerLevelProgressionBlueprint& progress, const FeatureBlueprint& features,

@@ -25,10 +25,6 @@ void LevelBonusMilestoneItemPresenter::BindData(const LevelBonusMilestoneModel& 
     SetLocalizedText(model.IsNext ? View->nextTxt : isCurrent ? View->currentTxt : View->previousTxt, lines);
 }
 
-void LevelBonusPopupPresenter::OnViewReady() {
-    View->btnClose->OnClick.Add([this] { CloseView(); });
-}
-
 // Highest level on top; scrolled so that the player's level is in the middle.
 Task<> LevelBonusPopupPresenter::BindData() {
     const int mine = user.PlayerLevelValue();

@@ -48,7 +48,6 @@ public:
 
     LevelBonusPopupPresenter(const UserDataManager& user, const PlayerLevelProgressionBlueprint& levels)
         : user(user), levels(levels) {}
-    void OnViewReady() override;
     Task<> BindData() override;
 
 private:

@@ -36,7 +36,6 @@ void PlayerProfileBottomControllerItemPresenter::Dispose() {
 // ---- Screen
 
 void PlayerProfileScreenPresenter::OnViewReady() {
-    View->BtnClose->OnClick.Add([this] { CloseView(); });
     pages = container.Create<PlayerProfileBottomControllerItemPresenter>();
     pages->SetView(*View->bottomControllerItemView);
 }

@@ -25,6 +25,7 @@ public:
     void BindData() override { OpenTab(page); }
     void Dispose() override;
     void ForgetPage() { page = 0; }
+    bool ClosePanel() { return page == 1 && settings->CloseLanguages(); }
 
 private:
     void OnViewReady() override;
@@ -51,6 +52,8 @@ public:
     void Dispose() override;
 
 private:
+    bool ClosePanel() override { return pages->ClosePanel(); }
+
     Container& container;
     std::shared_ptr<PlayerProfileBottomControllerItemPresenter> pages;
 };

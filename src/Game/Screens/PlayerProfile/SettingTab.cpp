@@ -67,6 +67,12 @@ void SettingTabPresenter::ShowDropDown(bool show) {
     View->dropDownBg->SetActive(show);
 }
 
+bool SettingTabPresenter::CloseLanguages() {
+    const bool wasOpen = isShow;
+    ShowDropDown(false);
+    return wasOpen;
+}
+
 void SettingTabPresenter::ShowLanguages() {
     auto choose = [this](const SettingLanguageItemModel& chosen) {
         settings.ChangeLanguage(chosen.LanguageInfo);

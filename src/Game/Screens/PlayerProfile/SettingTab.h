@@ -46,6 +46,7 @@ public:
                         GameSettingManager& settings, AccountLinkingService& accounts, ToastMessageService& toasts)
         : version(version), localization(localization), settings(settings), accounts(accounts), toasts(toasts) {}
     void BindData() override;
+    bool CloseLanguages(); // false: the list is not open
 
 private:
     void OnViewReady() override;

@@ -24,10 +24,7 @@ void QuestRewardItemPresenter::BindData(const QuestRewardItemModel& model) {
     View->txtProgress->Value = last.ShownShare().Text();
 }
 
-void QuestRewardPopupPresenter::OnViewReady() {
-    current.SetView(*View->currentMainQuest);
-    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
-}
+void QuestRewardPopupPresenter::OnViewReady() { current.SetView(*View->currentMainQuest); }
 
 Task<> QuestRewardPopupPresenter::BindData() {
     std::vector<QuestRewardItemModel> done;

@@ -76,10 +76,7 @@ std::string GachaRateInfoPopupPresenter::GetGroupTitle(const RateGroupKey& key) 
 
 // ---- Popup
 
-void GachaRateInfoPopupPresenter::OnViewReady() {
-    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
-    View->groupTemplate->Owner().SetActive(false);
-}
+void GachaRateInfoPopupPresenter::OnViewReady() { View->groupTemplate->Owner().SetActive(false); }
 
 // Each group is as high as its rows.
 Task<> GachaRateInfoPopupPresenter::BindData(const GachaRateInfoPopupModel& model) {

@@ -71,9 +71,6 @@ template<class TView> class BaseOfferPresenter : public BasePopupPresenter<TView
 public:
     BaseOfferPresenter(Container& services, InterstitialManager& offers, ShopManager& shop, SignalBus& signals)
         : parts(services, offers, shop, signals) {}
-    void OnViewReady() override {
-        this->subscriptions += this->View->btnClose->OnClick.Subscribe([this] { this->CloseView(); });
-    }
     Task<> BindData(const ShopSpecialOfferModel& model) override {
         parts.Bind(*this->View, model.Offer, [self = this->weak_from_this()] {
             if (auto popup = self.lock()) popup->CloseView();

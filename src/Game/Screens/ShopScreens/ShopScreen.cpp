@@ -126,10 +126,7 @@ void ShopListSectionAdapter::Update() {
     }
 }
 
-void ShopScreenPresenter::OnViewReady() {
-    isInitialized = false;
-    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
-}
+void ShopScreenPresenter::OnViewReady() { isInitialized = false; }
 
 Task<> ShopScreenPresenter::BindData() {
     shop.FetchProducts();

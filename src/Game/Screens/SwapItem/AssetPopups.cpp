@@ -8,7 +8,6 @@ namespace Game {
 
 void ProvidePopupPresenter::OnViewReady() {
     View->submitBtn->OnClick.Add([this] { OnProvide().Forget(); });
-    View->closeBtn->OnClick.Add([this] { CloseView(); });
 }
 
 Task<> ProvidePopupPresenter::BindData(const ProvidePopupModel& model) {
@@ -35,10 +34,6 @@ Task<> ProvidePopupPresenter::OnProvide() {
     if (asked->DefaultAction) asked->DefaultAction();
     Signals().Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::ProvideAssets, {""}, 1});
     if (Model == asked) CloseView();
-}
-
-void ShowPossibleDropPopupPresenter::OnViewReady() {
-    View->closeBtn->OnClick.Add([this] { CloseView(); });
 }
 
 Task<> ShowPossibleDropPopupPresenter::BindData(const ShowPossibleDropPopupModel& model) {

@@ -49,7 +49,6 @@ class ShowPossibleDropPopupPresenter final
 public:
     static constexpr PopupInfo Info{.Address = "ShowPossibleDropPopupView", .IsEnableBlur = false, .IsOverlay = true};
 
-    void OnViewReady() override;
     Task<> BindData(const ShowPossibleDropPopupModel& model) override;
 };
 

@@ -62,16 +62,20 @@ void AchievementItemPresenter::BindData(const AchievementItemModel& model) {
 Task<> AchievementBuildingPresenter::BindData(const BuildingPlotModel& plot) {
     if (IsEntered()) openType.clear();
     BindFrame(plot);
-    subscriptions += View->AchievementTypeDetailView->closeButton->OnClick.Subscribe([this] {
-        openType.clear();
-        Show();
-    });
+    subscriptions += View->AchievementTypeDetailView->closeButton->OnClick.Subscribe([this] { ClosePanel(); });
     Show();
     // Achievements are shown in the item collection's building. A deep link may open them before it is built.
     const std::string house = buildings.GetBuildingIdByType(ResourceBuildingType::ItemCollection);
     ShowPart(headerBuildingPresenter, *View->headerBuildingView,
              HeaderBuildingModel{house, std::max(1, towns.GetMaxLevelOfBuilding(house, true))});
     return {};
+}
+
+bool AchievementBuildingPresenter::ClosePanel() {
+    const bool isOpen = !openType.empty();
+    openType.clear();
+    if (isOpen) Show();
+    return isOpen;
 }
 
 std::string AchievementBuildingPresenter::Title(const std::string& type) const {
@@ -143,10 +147,7 @@ void ItemCollectionItemPresenter::BindData(const ItemCollectionItemModel& model)
 Task<> ItemCollectionBuildingPresenter::BindData(const BuildingPlotModel& plot) {
     if (IsEntered()) openType.reset();
     BindFrame(plot);
-    subscriptions += View->ItemCollectionTypeDetailView->closeButton->OnClick.Subscribe([this] {
-        openType.reset();
-        Show();
-    });
+    subscriptions += View->ItemCollectionTypeDetailView->closeButton->OnClick.Subscribe([this] { ClosePanel(); });
     subscriptions += View->deedsButton->OnClick.Subscribe(
         [this, plot] { Screens().OpenScreen<AchievementBuildingPresenter>(plot).Forget(); });
     subscriptions += BindUpgradeButton(*View->upgradeButton, plot, [this] { CloseView(); });
@@ -155,6 +156,13 @@ Task<> ItemCollectionBuildingPresenter::BindData(const BuildingPlotModel& plot) 
     ShowPart(headerBuildingPresenter, *View->headerBuildingView,
              HeaderBuildingModel{house.BuildingBlueprintId, house.Level});
     return {};
+}
+
+bool ItemCollectionBuildingPresenter::ClosePanel() {
+    const bool isOpen = openType.has_value();
+    openType.reset();
+    if (isOpen) Show();
+    return isOpen;
 }
 
 std::string ItemCollectionBuildingPresenter::Title(Blueprints::ItemType type) const {

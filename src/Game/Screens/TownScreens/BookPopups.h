@@ -73,6 +73,7 @@ public:
     Task<> BindData(const BuildingPlotModel& plot) override;
 
 private:
+    bool ClosePanel() override;
     void Show();
     void OpenAchievementDetailView();
     std::string Title(const std::string& type) const;
@@ -153,6 +154,7 @@ public:
     Task<> BindData(const BuildingPlotModel& plot) override;
 
 private:
+    bool ClosePanel() override;
     void Show();
     void OpenDetailView();
     std::string Title(Blueprints::ItemType type) const;

@@ -28,7 +28,6 @@ Task<> CentralCommandPresenter::BindData(const BuildingPlotModel& plot) {
 
 Task<> BastionBuildingPresenter::BindData(const BuildingPlotModel& plot) {
     BindFrame(plot);
-    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
     // Also when it is in front again: a hero may have been promoted, unlocked or selected in the popup above.
     subscriptions += Screens().CurrentActiveScreen.Subscribe([this](const auto& front) {
         if (front.get() == this) ShowHeroes();

@@ -114,6 +114,7 @@ public:
     Task<> BindData(const ItemSalvageArrangeModel& model) override;
 
 private:
+    bool ClosePanel() override { return CloseFilterPanel(*View); }
     using Items = std::vector<std::shared_ptr<Item>>;
     Items AvailableItems() const;
     void FindItems();
@@ -154,6 +155,7 @@ protected:
     BuildingNavigationBarModel CreateNavigationBarModel(const BuildingPlotModel& plot) override;
 
 private:
+    bool ClosePanel() override { return CloseFilterPanel(*View); }
     void ShowPage(const BuildingPlotModel& plot);
     template<class Table> std::vector<std::string> HeaderCurrencies(const Table& upgrades) const; // for the header bar
 

@@ -1,7 +1,7 @@
 #pragma once
-// The hero under the player's thumb, and on his own when the thumb rests.
+// Player input: joystick, and auto-play while it is not touched.
 //
-// A screen of play hands over its stick, and whoever needs the hero to stand still blocks it:
+// Register the screen's joystick; block the input while the hero must stand still:
 //
 //     world.FindSystem<GetInputSystem>()->SetJoystick(*View->Joystick);
 //     signals.Fire(PlayerInputStateSignal{false});
@@ -16,7 +16,7 @@ struct PlayerInputStateSignal {
     bool Enable = true;
 };
 
-// Carries the stick's place into the world.
+// Copies the joystick's direction into the world.
 class GetInputSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarInputGroup>;

@@ -1,5 +1,5 @@
-// Where the hero goes, and how fast. While the stick is touched it leads him; when it has rested for long enough he looks
-// for enemies himself, walks into reach of them and lets his weapons work.
+// Movement of the hero: by joystick, or auto-play (AFK mode) when it has not been used for a while: he looks for
+// enemies, walks until they are in range, and his weapons attack.
 
 #include "Engine/Navigation/Agents.h"
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
@@ -29,9 +29,9 @@ public:
     }
 
 private:
-    // The thumb has rested for long enough.
+    // Starts auto-play when the joystick has not been used for long enough.
     void BeginIdle(const MoveInputComponent& input) {
-        // Whoever forbids it gives him back to the stick.
+        // DisableIdleModeTag also ends a running auto-play.
         ForEach<With<CharacterTag, DisableIdleModeTag, PlayerInIdleModeTag>>(
             [](Switch<PlayerInIdleModeTag> isIdle) { isIdle.Off(); });
         ForEach<With<CharacterTag>, Off<PlayerInIdleModeTag>, Off<DisableIdleModeTag>,
@@ -75,12 +75,12 @@ private:
         ForEach<Without<UntargetableTag, DeathTag>>(
             [&](Entity enemy, const EnemyTag& kind, const WorldTransform& place) {
                 const float distance = LengthSquared(place.Value.T - from);
-                if (distance >= best || kind.Id == dummy) return; // who practises does so himself
+                if (distance >= best || kind.Id == dummy) return; // never the training dummy
                 best = distance;
                 idle.TrackingEnemy = enemy;
             });
         if (!idle.TrackingEnemy) return;
-        // He goes as near as his weapons need him to.
+        // Distance at which he stops: the range of his last weapon.
         const auto* weapons = world.Find<Child>(holder);
         if (!weapons) return;
         for (const Child& weapon : *weapons) {
@@ -97,7 +97,7 @@ private:
         ForEach<With<CharacterTag>, Without<ManualControlMovementTag, PlayerInIdleModeTag>>(
             [&](Entity hero, const LocalTransform& place, AgentBody& body, AgentLocomotion& walk) {
                 if (input.Value == Vector2() || IsStunned(hero)) return body.Stop();
-                walk.Acceleration = 1 / std::max(Time().Delta, 1e-4f); // he turns as quickly as the thumb
+                walk.Acceleration = 1 / std::max(Time().Delta, 1e-4f); // reach full speed within one frame
                 body.SetDestination(place.Position + Vector3{input.Value.x, 0, input.Value.y});
             });
     }
@@ -111,7 +111,7 @@ private:
     const Name dummy;
 };
 
-// Whoever walks does so at the speed that his stats say.
+// Copies the stat "MovementSpeed" to navigation agents.
 struct SyncMovementSpeedSystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>;
 
@@ -124,7 +124,7 @@ struct SyncMovementSpeedSystem final : System {
     }
 };
 
-// Between fights the hero hurries.
+// The hero walks faster while no enemy is in weapon range.
 struct UpdateOutOfCombatMovementSpeedSystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>.After<SyncMovementSpeedSystem>();
 

@@ -1,11 +1,11 @@
 #pragma once
-// Makes somebody who can walk. `Target` is the World or a CommandBuffer.
+// Adds a navigation agent to an entity. `Target` is the World or a CommandBuffer.
 
 #include "Engine/Navigation/Agents.h"
 
 namespace Game::AgentNavigationUtils {
 
-// Those whom nobody has to step aside for are on a layer of their own.
+// Navigation layers. Units don't avoid agents on `Passable`.
 inline constexpr uint32_t Units = 1, Passable = 2;
 
 struct Walker {
@@ -17,7 +17,7 @@ struct Walker {
     bool AutoBraking = true;
 };
 
-// Stands where it is and takes up room.
+// An agent that doesn't move and blocks others.
 template<class Target> void SetupAgentBody(Target& target, Entity entity, float radius, uint32_t layer = Units) {
     target.Add(entity, Agent{layer}, AgentBody{}, AgentShape{radius});
 }
@@ -33,5 +33,5 @@ template<class Target> void SetupAgentNavigation(Target& target, Entity entity, 
 } // namespace Game::AgentNavigationUtils
 
 namespace Game {
-void RegisterAgentBody(); // lets abilities make things that others walk around
+void RegisterAgentBody(); // converter for agents of entities that abilities create
 }

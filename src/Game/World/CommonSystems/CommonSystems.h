@@ -1,5 +1,5 @@
 #pragma once
-// The doors of this module: who makes the hero, his weapons and his enemies, and what brings the world up.
+// Installs the factories of hero, weapons and enemies, and the start of the world.
 
 #include "Engine/Inject/Container.h"
 

@@ -1,23 +1,22 @@
 #pragma once
-// The marks and small data by which the whole game knows who is who: the player's hero, enemies and what they are up to,
-// weapons and their owners. Nearly every system of the world asks for some of these.
+// Components and tags that most systems use: player and hero, enemies and their AI states, weapons and their owners.
 
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Game/Data/Blueprints/Basics.h"
 
 namespace Game {
 
-// ---- The player and his hero
+// ---- Player and hero
 
-struct PlayerTag {};    // the one who plays; the hero is his child and changes, he stays
-struct CharacterTag {}; // the hero himself
+struct PlayerTag {};    // the player: parent of the hero, stays when the hero changes
+struct CharacterTag {}; // the hero
 struct CameraTag {};
 
-// What the thumb on the stick wants.
+// Joystick input.
 struct MoveInputComponent {
     Vector2 Value;
     bool IsJoystickTouched = false;
-    float UnusedTime = 0; // seconds since it was let go
+    float UnusedTime = 0; // seconds since the joystick was released
     REFLECT(MoveInputComponent, Value, IsJoystickTouched, UnusedTime)
 };
 
@@ -29,7 +28,7 @@ struct CharacterCommonMisc {
             OutOfCombatMovementDeceleration, EnemyInWeaponRangePadding)
 };
 
-// On while it is so.
+// ---- States of the hero: each tag is enabled while it applies
 struct EnemyNearCharacterTag {
     using Kind = Enableable;
 };
@@ -39,28 +38,28 @@ struct EnemyTargetingCharacterTag {
 struct EnemyInWeaponRangeTag {
     using Kind = Enableable;
 };
-struct InitAccessingZoneTag { // he enters a gate or a room
+struct InitAccessingZoneTag { // entering a gate or a room
     using Kind = Enableable;
 };
-struct InitInteractingTag { // a teleport carries him
+struct InitInteractingTag { // being teleported
     using Kind = Enableable;
 };
 struct PlayerInTownTag {
     using Kind = Enableable;
 };
 
-// On while the hero fights by himself.
+// Auto-play (AFK mode). Enabled while the hero fights by himself.
 struct PlayerInIdleModeTag {
     using Kind = Enableable;
     Entity TrackingEnemy;
     float JoyStickWaitToIdleTime = 0, IdleVisionRangeSq = 0, IdleAttackRangeSq = 0;
     REFLECT(PlayerInIdleModeTag, TrackingEnemy, JoyStickWaitToIdleTime, IdleVisionRangeSq, IdleAttackRangeSq)
 };
-struct DisableIdleModeTag { // on: he does not, whatever the mark above says
+struct DisableIdleModeTag { // enabled: no auto-play
     using Kind = Enableable;
 };
 
-// Asks for a number that rises over the hero.
+// Requests for a floating number above the hero.
 struct ShowExpTextComponent {
     using Kind = Enableable;
     float ExpAmount = 0;
@@ -72,11 +71,11 @@ struct ShowGoldTextComponent {
     REFLECT(ShowGoldTextComponent, GoldAmount)
 };
 
-// Somebody else leads the unit for a while: a scene, a push, a leap.
+// Enabled while something other than AI or joystick moves the unit, such as a boss introduction.
 struct ManualControlMovementTag {
     using Kind = Enableable;
 };
-// On an effect: its target can do nothing.
+// On an effect: its target is stunned.
 struct StunComponent {};
 
 // ---- Enemies
@@ -93,31 +92,31 @@ struct EnemyScaleComponent {
     REFLECT(EnemyScaleComponent, Value)
 };
 
-struct AggroableTag {};    // enemies may turn on it
-struct DisableAggroTag {}; // it never turns on anybody
+struct AggroableTag {};    // enemies may attack it
+struct DisableAggroTag {}; // it never attacks
 struct NeutralUnitTag {};
 
-// What an enemy remembers of its place and its target. While it is off, the enemy has no mind of its own.
+// AI data of an enemy: home position and target. Disabled while something else controls the enemy.
 struct EnemyAggroComponent {
     using Kind = Enableable;
     Name SpawnPointId, PoiId;
     Vector3 SpawnPosition, CurrentPosition;
     float SpawnRange = 0;
     int EnemyLevel = 0;
-    float OutRangeThreshold = 0, CurrentOutRangeTime = 0; // seconds out of reach until it gives up
+    float OutRangeThreshold = 0, CurrentOutRangeTime = 0; // seconds out of range; it returns home at the threshold
     float RePositionThreshold = 0, CurrentRePositionTime = 0;
     float GuardThreshold = 0, CurrentGuardTime = 0;
     REFLECT(EnemyAggroComponent, SpawnPointId, PoiId, SpawnPosition, CurrentPosition, SpawnRange, EnemyLevel,
             OutRangeThreshold, CurrentOutRangeTime, RePositionThreshold, CurrentRePositionTime, GuardThreshold,
             CurrentGuardTime)
 };
-// On while the others of its place have yet to hear the alarm.
+// Enabled until the other enemies of its spawner have been alerted.
 struct AggroAlertSourceTag {
     using Kind = Enableable;
     Name SpawnPointId;
     REFLECT(AggroAlertSourceTag, SpawnPointId)
 };
-// What it is up to; one of these is on.
+// AI state of an enemy: exactly one is enabled.
 struct GuardStateTag {
     using Kind = Enableable;
 };
@@ -134,18 +133,18 @@ struct NoticingStateTag {
     using Kind = Enableable;
 };
 
-// Triggers of an enemy's abilities that wait for it to turn on somebody, or to stand guard again; and what they wait for.
+// On triggers of an enemy's abilities: they wait until it attacks, or guards again. The last two are the conditions.
 struct TriggerEnterCasterAggro {};
 struct TriggerEnterCasterGuard {};
 struct TriggerOnCasterAggro {};
 struct TriggerOnCasterGuard {};
 
-// Asks for its strength to be measured against the hero's level anew.
+// Requests that the enemy's strength is computed again from the hero's level.
 struct ApplyEnemyPowerModifier {
     using Kind = Enableable;
 };
 
-// The pool of special powers, and those that it was given.
+// The pool of monster modifiers, and those drawn for this enemy.
 struct MonsterModifierPoolId {
     Name Value;
     REFLECT(MonsterModifierPoolId, Value)
@@ -157,20 +156,20 @@ struct MonsterModifierElement {
     REFLECT(MonsterModifierElement, ModifierId, AbilityId, ConfiguredLevel)
 };
 
-// Works through its abilities one by one; the next one waits for the time that the last one takes.
+// Sequential casting: while `RemainCastingTime` is above 0, no other ability starts.
 struct CasterStopActivateAbilityTag {
     float RemainCastingTime = 0;
     REFLECT(CasterStopActivateAbilityTag, RemainCastingTime)
 };
-struct ForceCancelQueuedAbility {}; // neither chooses nor begins any of them
+struct ForceCancelQueuedAbility {}; // the caster neither chooses nor starts abilities
 
-// A summon that lives only so long.
+// Remaining life of a summon in seconds.
 struct TimedSummonLifetime {
     float RemainingTime = 0;
     REFLECT(TimedSummonLifetime, RemainingTime)
 };
 
-// ---- Weapons. They hang on a holder that follows their owner, and are destroyed with him.
+// ---- Weapons. They are children of a holder that follows their owner, and are destroyed with him.
 
 struct WeaponHolderComponent { // on the unit
     Entity Value;
@@ -181,24 +180,24 @@ struct WeaponRootComponent { // on the holder: the unit
 struct WeaponOwner { // on the weapon: the unit
     Entity Value;
 };
-// On the weapon: the holder. It stays when the weapon has gone, until the others have closed the gap.
+// On the weapon: its holder. A clean-up component: it outlives the weapon until the others have been rearranged.
 struct WeaponHolderOwner {
     using Kind = Cleanup;
     Entity Value;
 };
-struct AttachWeaponHolder {}; // a unit that has no holder yet asks for one
-struct WeaponInit {};         // it has no place around its owner yet
+struct AttachWeaponHolder {}; // requests a holder for a unit that has none
+struct WeaponInit {};         // the weapon has no position around its owner yet
 struct WeaponAimToTarget {};
-struct StopAimComponentTag {}; // something else turns and moves it for a while
+struct StopAimComponentTag {}; // something else rotates and moves the weapon
 
 struct WeaponInfo {
-    Name WeaponId;       // the row of its item
-    Name WeaponUniqueId; // the very item of the player
+    Name WeaponId;       // id in the table "Weapon"
+    Name WeaponUniqueId; // id of the player's item
     Vector3 WeaponLocalPosition;
     Game::CounterType CounterType = Game::CounterType::Slash;
     REFLECT(WeaponInfo, WeaponId, WeaponUniqueId, WeaponLocalPosition, CounterType)
 };
-// How well it does against the kinds of enemies.
+// Damage multiplier against a type of enemy.
 struct WeaponCounterInfo {
     using Kind = BufferElement;
     Name EnemyType;
@@ -206,15 +205,15 @@ struct WeaponCounterInfo {
     REFLECT(WeaponCounterInfo, EnemyType, Multiplier)
 };
 
-// ---- Places and sizes
+// ---- Positions and sizes
 
-// Sets the scale when it comes or is written; others may change it afterwards.
+// Sets the entity's scale when it is added or written. Other systems may change the scale afterwards.
 struct SetScaleComponent {
     float scale = 0;
     REFLECT(SetScaleComponent, scale)
 };
 
-// What the player must find: while it is out of sight, an arrow at the edge of the screen points to it.
+// Marks objectives: while one is off-screen, an arrow at the screen's edge points to it.
 enum class PointerTargetType { Default, Boss, DungeonEnemyPoi, DungeonPortal };
 REFLECT_ENUM(PointerTargetType, Default, Boss, DungeonEnemyPoi, DungeonPortal)
 struct PointerTargetTag {};
@@ -223,10 +222,10 @@ struct PointerTargetTypeComponent {
     REFLECT(PointerTargetTypeComponent, Type)
 };
 
-// ---- People and places
+// ---- Towns and NPCs
 
 struct TownComponent {
-    Name Id; // a row of the table "Town"
+    Name Id; // id in the table "Town"
     int Region = 0;
     Vector3 Position;
     REFLECT(TownComponent, Id, Region, Position)

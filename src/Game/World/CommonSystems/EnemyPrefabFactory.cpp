@@ -39,7 +39,7 @@ Entity EnemyPrefabFactory::CreateEntity(World& world, const UnitData<EnemyRecord
 
     AddEnemyBehaviour(world, enemy, data, home, canAggro);
     if (factors) ApplyStatModifiers(world, enemy, *factors);
-    if (record.IsBoss) { // it wakes when its fight begins
+    if (record.IsBoss) { // a boss gets its AI when its fight begins
         world.Switch<EnemyAggroComponent>(enemy, false);
         world.Add(enemy, ForceCancelQueuedAbility{});
     }

@@ -1,6 +1,5 @@
 #pragma once
-// Makes enemies: as strong as their level, at home at the place that spawned them, and not to be hit before they are
-// ready to fight.
+// Creates enemies: stats by level, home spawner, untargetable until their abilities are ready.
 
 #include "Game/World/CommonSystems/UnitEntityFactory.h"
 
@@ -8,11 +7,11 @@ namespace Game {
 
 class MiscParam;
 
-// Where an enemy belongs, and as what its place knows it.
+// The spawner of an enemy, and the enemy's id there.
 struct EnemyHome {
-    Name SpawnPointId; // of the spawner
+    Name SpawnPointId; // id of the spawner
     Vector3 Position;
-    Name Id; // of the element or wave that names the enemy
+    Name Id; // id of the spawner's element or wave
     float SpawnRange = 0;
     bool IsWave = false;
 };
@@ -22,7 +21,7 @@ public:
     EnemyPrefabFactory(const MiscParam& params, const EnemyLevelModifierBlueprint& levels)
         : params(params), levels(levels) {}
 
-    // Without aggro it never turns on anybody.
+    // With `canAggro = false` the enemy never attacks.
     Entity CreateEntity(World& world, const UnitData<EnemyRecord>& data, const EnemyHome& home, bool canAggro = true);
 
 private:

@@ -1,5 +1,4 @@
-// The world sees that the player has learned something: the number rises over his hero, and enemies measure themselves
-// against his new level.
+// Reactions to gained experience: a number above the hero; at a new level enemies recompute their strength.
 
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -11,7 +10,7 @@ namespace Game {
 
 namespace {
 
-// It does nothing in a frame.
+// No update: it only reacts to signals.
 class ShowGrowthSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarPresentGroup>;

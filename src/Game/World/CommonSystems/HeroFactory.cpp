@@ -50,7 +50,7 @@ Entity HeroFactory::CreateEntity(World& world, const UnitData<CharacterRecord>& 
     return hero;
 }
 
-// His favourite stats grow with his level.
+// Only the stats that the hero's record names grow with his level.
 void HeroFactory::ApplyLevel(World& world, Entity hero, const UnitData<CharacterRecord>& data) {
     const StatDictionary factors =
         levels.GetDataById(data.Unit.LevelModType).GetLevelModRecord(data.Level).GetStatDictionary();

@@ -1,5 +1,5 @@
 #pragma once
-// Makes the player's hero, with all that his level, his things and his habits have made of him.
+// Creates the entity of the selected hero from the saved profile.
 
 #include "Game/World/CommonSystems/UnitEntityFactory.h"
 
@@ -9,7 +9,7 @@ class MiscParam;
 class UnlockManager;
 class UserDataManager;
 
-// From now on he can, when the thumb rests.
+// Enables auto-play (AFK mode) for the hero; it starts when the joystick has not been used for a while.
 void LetFightByHimself(World& world, Entity hero, const MiscParam& params);
 
 class HeroFactory final : public UnitFactoryBase {
@@ -18,7 +18,7 @@ public:
                 const MiscParam& params)
         : levels(levels), user(user), unlocks(unlocks), params(params) {}
 
-    // The selected one of the profile. His bonuses follow within the next frames.
+    // Creates the selected hero of the profile. Bonuses of his items are added within the next frames.
     Entity CreateEntity(World& world, const UnitData<CharacterRecord>& data);
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// Makes an entity notice when the hero comes, stays and goes; it finds that in its buffer of trigger events.
+// Trigger collider that detects the hero. Read its events with the functions below:
 //
 //     AddHeroTrigger(world, lamp, PhysicsCollider::Sphere({}, 2.5f));
 //
@@ -20,13 +20,14 @@ inline void AddHeroTrigger(World& world, Entity entity, const PhysicsCollider& s
     world.AddSwitched(entity, OnStatefulTriggerTag{}, false);
 }
 
-// He comes in this frame.
+// True in the frame in which the hero enters the trigger.
 inline bool HeroEnters(const World& world, Entity trigger, const Buffer<StatefulTriggerEvent>& events) {
     return std::ranges::any_of(events, [&](const StatefulTriggerEvent& event) {
         return event.State == StatefulEventState::Enter && world.Has<CharacterTag>(event.GetOtherEntity(trigger));
     });
 }
-// He has come, and is still there. Whoever was carried away or exists no longer never says that he leaves.
+// True while the hero is inside. Prefer it to waiting for Exit,
+// which is missed when he is destroyed or the game is paused.
 inline bool HeroStandsIn(const World& world, Entity trigger, const Buffer<StatefulTriggerEvent>& events) {
     return std::ranges::any_of(events, [&](const StatefulTriggerEvent& event) {
         return event.State != StatefulEventState::Exit && world.Has<CharacterTag>(event.GetOtherEntity(trigger));

@@ -26,7 +26,7 @@ bool IsFit(const Navigation& ground, Vector3 start, Vector3 place, float minEdge
 
 float FlatDistanceSquared(Vector3 a, Vector3 b) { return (a.x - b.x) * (a.x - b.x) + (a.z - b.z) * (a.z - b.z); }
 
-// Tries points that `draw` gives until one of them fits.
+// Rejection sampling: tries random points until one fits.
 template<class Draw>
 std::optional<Vector3> Try(World& world, Vector3 origin, float min, float max, const Search& search, Draw draw) {
     const Navigation ground(world);
@@ -66,7 +66,7 @@ Vector3 GetValidPositionInRange(World& world, Vector3 origin, float range, Vecto
 std::optional<Vector3> TryGetValidPositionAround(World& world, Vector3 origin, float minDistance, float maxDistance,
                                                  const Search& search) {
     if (maxDistance <= 0) return std::nullopt;
-    const float min = std::max(0.f, minDistance), max = std::max(min, maxDistance); // also of what is no number
+    const float min = std::max(0.f, minDistance), max = std::max(min, maxDistance); // also turns NaN into 0
     return Try(world, origin, min, max, search, [=] {
         RandomStream& random = GlobalRandom::Thread();
         return Flat(random.NextFloat2Direction() * random.Range(min, max));

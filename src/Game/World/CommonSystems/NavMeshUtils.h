@@ -1,5 +1,5 @@
 #pragma once
-// Places on the ground where somebody can stand, and can be reached.
+// Random reachable positions on the navigation mesh.
 
 #include "Engine/Navigation/Navigation.h"
 
@@ -7,15 +7,15 @@ namespace Game::NavMeshUtils {
 
 struct Search {
     int MaxTries = 15;
-    float SampleRadius = 0.5f;     // how far from the ground a try may be
-    float MinEdgeDistance = 0.25f; // from walls and water
+    float SampleRadius = 0.5f;     // maximum distance of a random point from the mesh
+    float MinEdgeDistance = 0.25f; // distance to the mesh's edges
 };
 
-// Within the range around the origin, or the point of the ground that is nearest to the fallback.
+// A random position within `range` of the origin. If none is found: the point on the mesh nearest to the fallback.
 Vector3 GetValidPositionInRange(World& world, Vector3 origin, float range, Vector3 fallback, const Search& search = {});
 std::optional<Vector3> TryGetValidPositionInRange(World& world, Vector3 origin, float range, Vector3 fallback,
                                                   const Search& search = {});
-// Neither nearer nor farther than that; else the point of the ground that is nearest to the origin.
+// A random position between both distances. If none is found: the point on the mesh nearest to the origin.
 Vector3 GetValidPositionAround(World& world, Vector3 origin, float minDistance, float maxDistance,
                                const Search& search = {});
 std::optional<Vector3> TryGetValidPositionAround(World& world, Vector3 origin, float minDistance, float maxDistance,

@@ -1,6 +1,6 @@
 #pragma once
-// Turns a row of the tables "Character" or "Enemy" into somebody who lives: with a view, stats, a way to walk, a body to
-// be hit and the abilities that the row names. It stands at the origin; whoever made it puts it where it belongs.
+// Base factory of heroes and enemies: creates a unit from its table row, with view, stats, navigation, collider and
+// abilities. It is placed at the origin; the caller moves it.
 
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/EntityCore/ViewAssets.h"
@@ -14,7 +14,7 @@ namespace Game {
 template<class Record> struct UnitData {
     const Record& Unit;
     int Level = 1;
-    bool IsTemplate = false; // to be copied by a pool
+    bool IsTemplate = false; // for an object pool
 };
 
 class UnitFactoryBase : public IEntityFactory {
@@ -24,13 +24,13 @@ protected:
         Name EntityName, View;
         const StatDictionary& Stats;
         std::span<const Blueprints::AbilityRecord> Abilities;
-        Walker Walks; // one without a speed of its own stands for ever
+        Walker Walks; // a unit without speed never moves
         bool IsTemplate = false;
     };
     static Entity CreateUnit(World& world, const Build& unit);
     static void AddBody(World& world, Entity entity, Vector3 size, uint32_t belongsTo, uint32_t collidesWith);
 
-    // The first level's row says what a unit is; higher levels only multiply its stats.
+    // Only the first level's row has the base stats; higher levels multiply them.
     template<class Record>
     static Entity CreateUnit(World& world, const UnitData<Record>& data, const StatDictionary& stats, Walker walks) {
         auto* row = data.Unit.GetLevelRecordOrNull(1);

@@ -39,7 +39,7 @@ Entity WeaponFactory::CreateEntity(World& world, const std::shared_ptr<Item>& it
     world.Add(weapon, WeaponAimToTarget{});
     world.Add(weapon, Buffer<LinkedEntity>{{weapon}});
     auto& held = world.Edit<LinkedEntity>(holder);
-    held.RemoveIf([&](LinkedEntity one) { return !world.Exists(one.Value); }); // he is armed anew each time he packs
+    held.RemoveIf([&](LinkedEntity one) { return !world.Exists(one.Value); }); // left by earlier changes of the pack
     held.push_back({weapon});
     return weapon;
 }

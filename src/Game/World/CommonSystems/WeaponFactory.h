@@ -1,5 +1,5 @@
 #pragma once
-// Makes a weapon of the player's backpack fight: an entity that hangs on its owner and uses its own abilities.
+// Creates the entity of a weapon: a child of its owner's holder, with its own stats and abilities.
 
 #include "Game/Data/Blueprints/Units.h"
 #include "Game/Rules/UserData/UserDataManager.h"

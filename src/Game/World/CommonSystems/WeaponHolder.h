@@ -1,6 +1,5 @@
 #pragma once
-// The holder on which a unit's weapons hang: an entity of its own that is always where the unit is, but does not turn
-// with it.
+// Holder of a unit's weapons: an entity that follows the unit's position, but not its rotation.
 
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
@@ -8,7 +7,7 @@
 
 namespace Game {
 
-// `Target` is the World or a CommandBuffer. The unit's linked group still has to get the holder.
+// `Target` is the World or a CommandBuffer. The caller adds the holder to the unit's linked group.
 template<class Target> Entity CreateWeaponHolder(Target& target, Entity unit) {
     Entity holder = CreatePlaced(target);
     target.Add(holder, AttachPositionToAffectedTarget{}, AffectedTargetComponent{unit}, SourceComponent{holder},

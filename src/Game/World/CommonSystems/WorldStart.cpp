@@ -17,8 +17,8 @@ namespace Game {
 
 namespace {
 
-// Brings in the region's scene and the hero, and makes a new hero whenever one is asked for. The region takes a while to
-// read: meanwhile the figure of the loading screen walks, and the world stays empty.
+// Loads the region's scene and creates the hero, and replaces the hero on request. Preparing the region takes several
+// frames; the loading screen stays animated meanwhile.
 class InitializeWorldEntitiesSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarLoadingGroup>;

@@ -1,6 +1,6 @@
 #pragma once
-// How a new world comes to life: its region, the player, his hero. When everybody can be seen the rest of the game hears
-// FinishInitializeWorldSignal.
+// Start of a world: loads the region, creates player and hero,
+// and fires `FinishInitializeWorldSignal` when all views exist.
 
 #include "Engine/Base/Math.h"
 #include "Engine/Entities/System.h"
@@ -10,15 +10,16 @@ namespace Game {
 
 struct FinishInitializeWorldSignal {};
 
-// The hero has fallen, or another one takes over; the old one is gone by now.
+// Requests a new hero after a death or a change of hero. The old one has been destroyed.
 struct PlayerRespawnSingal {
     std::string heroId;
     Vector3 position;
     bool isPlayCutscene = false;
-    bool isRevive = false; // where he fell, and nothing is lost
+    bool isRevive = false; // at the place of his death, without losses
 };
 
-// What is always there of it; its zones come by distance. None when it has no scene, which is logged.
+// Loads the permanent part of a region; its zones are streamed.
+// Returns no entity and logs an error if there is no such scene.
 Entity LoadRegion(World& world, SceneId scene);
 
 void RegisterWorldStart(SystemList& systems);

@@ -1,4 +1,4 @@
-// How enemies come to each other's help, and when they let the hero go.
+// Spreads aggro: a hit enemy alerts the others of its spawner. In town all enemies lose the hero.
 
 #include "Engine/Physics/Physics.h"
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
@@ -14,33 +14,34 @@ namespace Game {
 
 namespace {
 
-// Whoever is hit looks up, and calls the others of its place. It stands behind the steps that say how hard the blow was.
+// Alerts an enemy that was hit. Runs after the steps that compute the damage.
 struct EnemyAggroOnAttackSystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>.After<WriteLastDamageTakenSystem>();
 
     void OnUpdate() override {
-        // Whoever burns is hurt now and then, and has his wits about him in between.
+        // Periodic damage, such as burning, only counts when it is applied.
         ForEach<Without<EndTimeComponent>>([&](const DealDamageTag& damage, const AffectedTargetComponent& target) {
             const auto* mind = world.Find<EnemyAggroComponent>(target.Value);
             if (damage.OutputDamage <= 0 || !mind || world.IsOn<AggroStateTag>(target.Value) ||
                 world.IsOn<ReturnGuardStateTag>(target.Value))
                 return;
             CommandBuffer& commands = Commands<EndSimulation>();
-            // All of them: somebody else may have changed its mind before this is played, and in two states it does nothing.
+            // Switch off all states: another system may change the state before playback,
+            // and with two states the AI does nothing.
             commands.Switch<AggroStateTag>(target.Value, false);
             commands.Switch<RepositionStateTag>(target.Value, false);
             commands.Switch<GuardStateTag>(target.Value, false);
             commands.Switch<ReturnGuardStateTag>(target.Value, false);
             commands.Switch<NoticingStateTag>(target.Value, true);
             EnemyAggroComponent alert = *mind;
-            alert.CurrentGuardTime = alert.GuardThreshold - 0.1f; // a moment, and it is sure
+            alert.CurrentGuardTime = alert.GuardThreshold - 0.1f; // 0.1 s until it attacks
             commands.Add(target.Value, alert);
             commands.AddSwitched(target.Value, AggroAlertSourceTag{alert.SpawnPointId}, true);
         });
     }
 };
 
-// An alarm reaches all who stand idle at the same place, wherever they are.
+// Alerts all idle enemies of the same spawner, at any distance.
 struct PoiAggroPropagationSystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>.After<EnemyAggoSystem>();
 
@@ -69,7 +70,7 @@ private:
     std::vector<Name> alarms;
 };
 
-// In town the hero is safe: everybody who was after him goes home.
+// When the hero enters a town, all enemies that chase him return home.
 struct EnemyReturnWhenPlayerReachTown final : System {
     static constexpr auto Order = In<WayfarFixedUpdateGroup>;
 

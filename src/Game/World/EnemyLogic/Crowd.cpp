@@ -1,7 +1,7 @@
-// Nobody bites from behind the hero's back, where his figure hides it, and nobody stands in a friend's place.
+// Moves melee enemies that stand hidden behind the hero, or inside another enemy, to a free spot.
 //
-// Whoever is within reach of him and not striking looks about once a second: when it can't be seen, it walks to the nearest
-// place at the same distance that is free. The hero may stand among so many that there is none; then it stays.
+// Enemies in attack range check their position about once a second while they are not casting. The new spot is the
+// nearest free one at the same distance from the hero; without one the enemy stays.
 
 #include "Engine/Navigation/AgentIndex.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
@@ -20,7 +20,7 @@ struct CrowdSystem final : System {
         const Entity hero = world.SingleOrNone<With<CharacterTag, AggroableTag, WorldTransform>>();
         if (!hero) return;
         const Vector3 middle = world.Get<WorldTransform>(hero).Position();
-        int looks = 2; // in a frame, however many there are
+        int looks = 2; // at most two searches per frame
         ForEach<With<EnemyAggroComponent, AggroStateTag>, Without<DeathTag>>(
             [&](Entity who, const LocalTransform& own, const AgentShape& shape, const StatHashMap& stats,
                 const CasterStopActivateAbilityTag& casting, const AgentBody& body) {
@@ -49,13 +49,13 @@ struct CrowdSystem final : System {
     }
 
 private:
-    // In metres. Elites and bosses are larger than the hero, and are seen wherever they stand.
+    // Metres. Elites and bosses (`Large`) are never hidden by the hero.
     static constexpr float Near = 3, Skin = 0.7f, Hidden = 0.9f, Large = 0.7f;
-    static constexpr float Pause = 0.9f; // seconds
+    static constexpr float Pause = 0.9f; // seconds between two checks
 
     static float FlatLength(Vector3 way) { return Length(Vector2{way.x, way.z}); }
 
-    // The nearest one round the hero, looked for to the left and to the right by turns.
+    // Returns the nearest free spot on a circle around the hero, searched alternately to both sides.
     Vector3 FindPlace(Entity who, Vector3 from, Vector3 middle, float distance) {
         constexpr int steps = 18;
         const float start = std::atan2(from.z - middle.z, from.x - middle.x);

@@ -27,7 +27,7 @@ private:
         float DistanceSq = std::numeric_limits<float>::infinity();
     };
 
-    // The hero's side, as far as enemies may turn on it.
+    // Targets: units of the hero's team with AggroableTag, outside of towns.
     void FindTargets() {
         targets.clear();
         const Entity hero = world.SingleOrNone<Present<CharacterTag>>();
@@ -123,7 +123,7 @@ private:
                 Switch<AggroStateTag, ReturnGuardStateTag>(who);
             } else if (target.DistanceSq <= range * range) {
                 if (const auto* step = world.Find<StepsAside>(who); step && step->IsWalking) return;
-                // Close enough to strike: it stands and looks at him.
+                // In attack range: stands still and faces the hero.
                 const Vector3 way = target.Place - place.Position;
                 body.Stop();
                 place.Rotation = Quaternion::Euler({0, std::atan2(way.x, way.z) * RadToDeg, 0});
@@ -133,7 +133,7 @@ private:
             }
         });
     }
-    // Whoever runs after him keeps to one side of the way, or they would soon run in one heap.
+    // Lateral offset of a chasing enemy, so that they don't clump together.
     static Vector3 Lane(Entity who, Vector3 way, float range) {
         const Vector3 aside = Normalize(Vector3{way.z, 0, -way.x});
         return aside * (static_cast<float>(static_cast<int>(who.Index % 5) - 2) * std::min(0.7f, range * 0.35f));
@@ -158,7 +158,7 @@ private:
         mind.CurrentGuardTime = 0;
         Switch<From, To>(who);
     }
-    // Its abilities may wait for this moment.
+    // Completes the ability triggers that wait for this state.
     template<class Waiting, class Condition> void Complete(Entity caster) {
         ForEach<With<Waiting>>([&](Entity trigger, const CasterComponent& owner) {
             if (owner.Value == caster) CompleteTrigger<Condition>(Commands<BeginInitialization>(), trigger);

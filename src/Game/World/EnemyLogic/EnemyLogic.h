@@ -1,27 +1,27 @@
 #pragma once
-// What enemies make of the hero: they guard their place, notice him, call their friends, chase him, give up and go home.
+// Enemy AI, a state machine:
 //
-//     Guard ⇄ Reposition      stands at its post, and wanders to another one now and then
-//       ↓ sees somebody
-//     Noticing                looks twice
-//       ↓ still there
-//     Aggro                   chases, and stands still within reach to strike, where it can be seen
-//       ↓ lost him for too long
+//     Guard ⇄ Reposition      stands at its home position, and sometimes walks to another one
+//       ↓ sees the hero
+//     Noticing                waits for a moment
+//       ↓ still sees him
+//     Aggro                   chases him, and stops in attack range where it is visible
+//       ↓ out of range for too long
 //     ReturnGuard             walks home
 //
-// Whoever switches an enemy's EnemyAggroComponent off takes its mind away for a while: stuns, pushes, boss fights.
+// Disable an enemy's `EnemyAggroComponent` to suspend its AI (stun, knockback, boss introduction).
 
 #include "Engine/Inject/Container.h"
 #include "Game/World/WorldController/Groups.h"
 
 namespace Game {
 
-struct EnemyAggoSystem; // all of the above
+struct EnemyAggoSystem; // runs the state machine
 
-// Somebody within reach of the hero looks for a better place beside him from time to time.
+// On enemies in attack range: their next position check (Crowd.cpp).
 struct StepsAside {
     Vector3 To;
-    float Rest = 0; // seconds until it looks again
+    float Rest = 0; // seconds until the next check
     bool IsWalking = false;
 };
 

@@ -1,4 +1,4 @@
-// How loot leaps, lies and flies.
+// Animations of dropped loot.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Audio/AudioDevice.h"
@@ -15,7 +15,7 @@ namespace Game {
 
 namespace {
 
-// Something arrives at the hero: stars, and a note that is higher than the last one while more keeps coming.
+// Effect and sound when loot reaches the hero. The pitch rises with each item of a quick series.
 void ShowArrival(const World& world, Vector3 place) {
     static double last = 0;
     static size_t note = 0;
@@ -74,10 +74,11 @@ void ItemDropEntityBehaviour::PlayDropEffect() {
         if (rarity && rarity->Value >= Rarity::Epic) SlowMoment(0.35f, 0.3f).Forget();
         AudioManager* audio = rarity ? AudioManager::Instance() : nullptr;
         if (!audio) return;
-        audio->PlaySound(rarity->Value >= Rarity::Legendary ? "found_legendary"
-                         : rarity->Value == Rarity::Epic    ? "found_epic"
-                         : rarity->Value == Rarity::Rare    ? "found_rare"
-                                                            : "found_common");
+        audio->PlaySound(rarity->Value >= Rarity::Mythic      ? "found_mythic"
+                         : rarity->Value == Rarity::Legendary ? "found_legendary"
+                         : rarity->Value == Rarity::Epic      ? "found_epic"
+                         : rarity->Value == Rarity::Rare      ? "found_rare"
+                                                              : "found_common");
     });
 }
 
@@ -107,7 +108,7 @@ void ItemDropEntityBehaviour::PlayCollectEffect(Entity hero, std::function<void(
             .SetOwner(Ref(this))
             .OnComplete(arrive);
     };
-    if (wait > 0) wait += 0.06f * static_cast<float>(LinkedEntity.Index % 6); // coins come one after the other
+    if (wait > 0) wait += 0.06f * static_cast<float>(LinkedEntity.Index % 6); // staggers coins
     Tween::Float(0, 1, pushDuration, [this, from, pushed](float t) { Owner().SetPosition(from + (pushed - from) * t); })
         .SetEase(Ease::OutQuad)
         .SetDelay(wait)

@@ -1,4 +1,4 @@
-// What a fallen enemy gives: experience at once, gold in coins, and whatever the tables roll.
+// Rewards for killed enemies: experience at once, gold as coins, and drops from the loot tables.
 
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
@@ -37,7 +37,7 @@ public:
     void OnUpdate() override {
         const Entity hero = world.SingleOrNone<Present<CharacterTag>>();
         if (!hero) return;
-        // Whoever no place has sent gives nothing: enemies that call others would be gold mines.
+        // Enemies without a spawner drop nothing; otherwise summoned enemies could be farmed.
         ForEach<With<DeathTag>>([&](const PoiOwnerComponent& owner, const EnemyTag& enemy, const WorldTransform& place,
                                     const StatHashMap& stats) {
             const std::string id = enemy.Id.ToString();
@@ -71,7 +71,7 @@ public:
 private:
     static bool IsHeal(const Asset& asset) { return asset.AssetType == Kind::Heal; }
 
-    // In coins of one value; the last one has what is left.
+    // Splits the amount into coins of equal value; the last one holds the rest.
     void QueueCurrency(const std::string& id, float amount, Vector3 place, int level, Rarity rarity) {
         const float coin = params.CoinMultiplier > 0 ? static_cast<float>(params.CoinMultiplier) : amount;
         for (; amount > 0; amount -= coin) pending.push_back({id, place, level, 0, std::min(amount, coin), rarity});
@@ -94,7 +94,7 @@ private:
         return record->MaxDropStarLevel > 0 ? std::min(roll, record->MaxDropStarLevel) : roll;
     }
 
-    // Empty for a place without a table of its own.
+    // Returns an empty text if the entity is not a spawner.
     std::string PlaceId(Entity place) const {
         if (auto* waves = world.Find<WaveSpawnerComponent>(place)) return waves->CommonSpawnerData.Id.ToString();
         if (auto* spawner = world.Find<EntitySpawnerComponent>(place)) return spawner->CommonSpawnerData.Id.ToString();

@@ -1,4 +1,4 @@
-// Abilities may be for what lies on the ground.
+// Target filter for dropped items.
 
 #include "Engine/Entities/Transform.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
@@ -18,7 +18,7 @@ struct FilterDropItemTag {
         REFLECT(Option)
     };
 };
-// Cells may say so; the drops themselves know where they belong.
+// These cells are accepted but have no effect: drops get their team from their table.
 struct DoCollectItemTagDropComponent {
     bool IsAddToInventory = false;
     REFLECT(DoCollectItemTagDropComponent, IsAddToInventory)

@@ -1,10 +1,9 @@
 #pragma once
-// What enemies leave behind, and how it comes to the hero: it leaps out, lies for a moment and flies to him. Coins come
-// from wherever they lie; items and hearts wait until he walks by.
+// Loot drops and their pickup. Coins fly to the hero from anywhere; items and hearts wait until he is near.
 //
-//     world.Create(DropTag{"W_Sword", place, enemyLevel});       // anybody may drop something
+//     world.Create(DropTag{"W_Sword", place, enemyLevel});
 //
-// Who takes up what is decided by handlers, asked in the order in which they are bound.
+// `IDropPickupHandler`s decide who collects what. They are asked in the order of their bindings.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Inject/Container.h"
@@ -15,7 +14,7 @@
 
 namespace Game {
 
-// Asks for something to be dropped.
+// Request for a drop.
 struct DropTag {
     Name AssetId;
     Vector3 Position;
@@ -24,19 +23,19 @@ struct DropTag {
     Rarity RarityPool = Rarity::None;
 };
 
-// Coins, hearts and whatever else is an amount of something.
+// A drop with an amount, such as coins or hearts.
 struct AmountDropPayload final : IDropPayload {
     float Amount = 0;
     DroppedPayloadType Type = DroppedPayloadType::Misc;
     DroppedPayloadType PayloadType() const override { return Type; }
 };
 
-// On what lies there.
+// ---- Components of dropped loot
 struct DroppedLoot {
     std::shared_ptr<IDropPayload> Payload;
 };
 struct ItemDroppedComponent {
-    Name ItemId, BlueprintItemId; // this piece, and its kind
+    Name ItemId, BlueprintItemId; // id of this item, id of its blueprint
     int Level = 0, EnemyLevel = 0;
     bool IsItem = false;
     DroppedPayloadType PayloadType = DroppedPayloadType::Unknown;
@@ -46,26 +45,27 @@ struct ItemRarityComponent {
     Rarity Value = Rarity::Common;
 };
 struct ItemDropInitComponent {};
-struct ItemDropWaitAnimationComponent {}; // it flies, and cannot be taken
+struct ItemDropWaitAnimationComponent {}; // being thrown: can't be picked up
 struct ItemPickingUpComponent {};
-struct PutDownByHeroComponent {}; // he takes it up again only after he has been away from it
+struct PutDownByHeroComponent {}; // can't be picked up until the hero has moved away
 
-// An item that the hero could not take. Screens offer him to swap it for another one.
+// An item that didn't fit into the hero's storage. Screens offer to swap it.
 struct DetectItemAroundWhenFullInventory {};
 
-// The thing as one sees it, on an entity of its own.
+// View of a drop, an object with an entity of its own.
 class ItemDropEntityBehaviour final : public EntityBehaviour {
 public:
     float riseHeight = 2, dropDuration = 0.6f, minRadius = 1.5f, maxRadius = 3;
     float pushDistance = 1.5f, pushDuration = 0.25f, flyDuration = 0.6f;
     Ref<SpriteRenderer> spriteRenderer;
-    Ref<SkeletonView> skeletonAnimation; // the beam of its rarity
+    Ref<SkeletonView> skeletonAnimation; // light beam in the colour of its rarity
     REFLECT_DERIVED(ItemDropEntityBehaviour, EntityBehaviour, riseHeight, dropDuration, minRadius, maxRadius,
                     pushDistance, pushDuration, flyDuration, spriteRenderer, skeletonAnimation)
 
     void Show(const ItemDropRecord& record, Rarity rarity, bool isItem);
     void PlayDropEffect();
-    // Away from him first, then to him, and gone, also when he has gone meanwhile. `onArrived` comes only with him.
+    // Collect animation: away from the hero, then to him; then the object is released.
+    // `onArrived` is only called if the hero still exists.
     void PlayCollectEffect(Entity hero, std::function<void(World&)> onArrived, float wait);
 
 protected:
@@ -83,9 +83,9 @@ struct DropPickupContext {
     Entity CollectorEntity, DropEntity;
     ItemDropEntityBehaviour& DropBehaviour;
     const ItemDroppedComponent& DroppedComponent;
-    IDropPayload* Payload; // may be none
+    IDropPayload* Payload; // may be null
     std::shared_ptr<IDropPayload> SharedPayload;
-    bool AddToStorage; // else it is only told, and counted when the run is over
+    bool AddToStorage; // false: only reported, and granted at the end of the run
 };
 struct DropPickupResult {
     bool ShouldCollect = false, NotifyInventoryFull = false, MarkAsPickingUp = false;
@@ -103,7 +103,7 @@ public:
 
 struct PickUpItemDropSystem;
 
-// Lays an item from the hero's storage down beside him. Taking it out of there is the caller's.
+// Drops an item beside the hero. The caller removes it from the storage.
 void PutDownItem(World& world, const ItemDropRecord& look, std::shared_ptr<Item> item, Entity hero);
 
 void InstallLootDropLogic(Container& project);

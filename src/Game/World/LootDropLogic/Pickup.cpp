@@ -1,4 +1,4 @@
-// From a wish to drop something to the thing in the hero's hands.
+// Creates drops and lets the hero pick them up.
 
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/ViewLink.h"
@@ -80,7 +80,7 @@ ItemDropEntityBehaviour& LayDown(World& world, const ItemDropRecord& look, ItemD
     const Entity loot = view.LinkedEntity;
     dropped.PayloadType = payload->PayloadType();
     dropped.IsItem = dynamic_cast<IDroppedCollectible*>(payload.get()) != nullptr;
-    if (dropped.IsItem) dropped.ItemId = payload->Id; // a name is never forgotten, and coins are many
+    if (dropped.IsItem) dropped.ItemId = payload->Id; // items only: a `Name` is never freed, and there are many coins
     world.Add(loot, dropped);
     world.Add(loot, DroppedLoot{std::move(payload)});
     world.Add(loot, TeamOwnerId{look.TeamId});
@@ -104,7 +104,7 @@ public:
         for (const DropTag& drop : wishes) {
             try {
                 Spawn(drop);
-            } catch (const std::exception& error) { // the others fall all the same
+            } catch (const std::exception& error) { // the other drops are still created
                 Log::Error("{0} can't be dropped: {1}", drop.AssetId, error.what());
             }
         }
@@ -217,7 +217,7 @@ public:
         return {.ShouldCollect = true,
                 .AnimationDelay = 1,
                 .OnCollectCompleted = [hero = context.CollectorEntity, value](World& world) {
-                    // One number for all that arrive together.
+                    // One floating number for all coins that arrive together.
                     auto* shown = world.TryEdit<ShowGoldTextComponent>(hero);
                     if (!shown) return;
                     shown->GoldAmount = value + (world.IsOn<ShowGoldTextComponent>(hero) ? shown->GoldAmount : 0);

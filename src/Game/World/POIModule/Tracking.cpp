@@ -1,5 +1,6 @@
 // Direction arrow at the hero's feet, and pressure plates.
 
+#include "Engine/Navigation/Navigation.h"
 #include "Foundation/REDIzar/Groups.h"
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/POIModule/POIModule.h"
@@ -32,8 +33,8 @@ struct IndicatorUpdateSystem final : System {
         if (!target || !GameModeManager::IsOpenWorld(world)) return arrow->SetActiveIndicator(false);
         auto& way = world.Edit<TrackingIndicatorTargetTag>(target);
         std::string seconds = way.CancelTime < 0 ? "" : std::to_string(std::lrint(way.CancelTime));
-        arrow->OnTracking(ComputeWorldMatrix(world, target).T, ComputeWorldMatrix(world, hero).T, std::move(seconds),
-                          way.DistanceDisable);
+        const Vector3 here = ComputeWorldMatrix(world, hero).T, there = ComputeWorldMatrix(world, target).T;
+        arrow->OnTracking(here + WayTo(target, here, there), here, std::move(seconds), way.DistanceDisable);
         if (way.CancelTime >= 0) way.CancelTime -= Time().Delta;
     }
 
@@ -42,6 +43,18 @@ struct IndicatorUpdateSystem final : System {
             if (arrow.Value) arrow.Value->SetActiveIndicator(false);
         });
     }
+
+private:
+    // As long as the way to the target, in the direction of the next corner of the walkable path.
+    Vector3 WayTo(Entity target, Vector3 here, Vector3 there) {
+        if (std::exchange(lastTarget, target) != target || Time().Frame % 15 == 0)
+            corner = Navigation(world).NextCorner(here, there);
+        const float distance = Distance(corner, here);
+        return distance > 0.1f ? (corner - here) * (Distance(there, here) / distance) : there - here;
+    }
+
+    Entity lastTarget;
+    Vector3 corner;
 };
 
 struct CheckActiveCirclePoiSystem final : System {

@@ -84,7 +84,7 @@ void InstallWorldMap(Container& project) {
     });
     AddSectionConverter<PointMono>([](const PointMono& point, World& world, Entity section) {
         world.Ensure<InteractivePointBlob>(section).push_back(
-            {point.Id, point.Owner().Position(), point.PointType, point.DefaultSeen});
+            {point.Id, point.Owner().Position(), point.PointType, point.DefaultSeen, point.Title});
     });
     AddConverter<PointMono>([](const PointMono& point, Conversion& to) {
         const Vector3 place = to.Source.Position();

@@ -21,8 +21,9 @@ struct PointMono : Component {
     std::string Id; // in the save
     PointTypeOption PointType = PointTypeOption::Teleport;
     bool DefaultSeen = false;
+    std::string Title;   // text key for the map; empty: the zone's name
     float Radius = 3.2f; // metres: within it the hero discovers the point
-    REFLECT(PointMono, Id, PointType, DefaultSeen, Radius)
+    REFLECT(PointMono, Id, PointType, DefaultSeen, Title, Radius)
 };
 
 // Converts world positions into map positions; (0, 0) is the map's centre.
@@ -36,6 +37,8 @@ struct WorldMapBoundCalculator {
 // Tracking of one map point at a time.
 class WorldMapRuntimeManager {
 public:
+    static constexpr auto LinkTarget = "Quest"; // id of a point that a deep link has chosen
+
     explicit WorldMapRuntimeManager(const SignalBus& signals) : signals(signals) {}
 
     bool HasTrackPoint(const std::string& id) const { return !id.empty() && id == trackedId; }

@@ -30,14 +30,20 @@ TEST_F(GameModeScreensTest, EachModeAnswersForItself) {
         EXPECT_TRUE(Modes().GetConfig(mode)->SkipTeleportOnBossClear());
     }
 
-    // A mode without its own pause popup only asks for confirmation.
-    GameModeManager::CurrentGameMode = EGameMode::Dungeon;
-    bool hasLeft = false;
-    Get<SignalBus>().Fire(OpenDungeonPauseSignal{{}, [&] { hasLeft = true; }});
-    Frames(30);
-    ASSERT_TRUE(dynamic_cast<ConfirmExitDungeonPresenter*>(Get<ScreenManager>().CurrentActiveScreen.Get().get()));
-    Press("btnClaim");
-    EXPECT_TRUE(hasLeft);
+    // A mode without its own pause popup only asks for confirmation, and says what is lost.
+    std::pair<EGameMode, const char*> modes[] = {
+        {EGameMode::Dungeon, "will keep"}, {EGameMode::Tower, "key is gone"}, {EGameMode::Expedition, "map is gone"}};
+    for (auto [mode, loss] : modes) {
+        GameModeManager::CurrentGameMode = mode;
+        bool hasLeft = false;
+        Get<SignalBus>().Fire(OpenDungeonPauseSignal{{}, [&] { hasLeft = true; }});
+        Frames(30);
+        ASSERT_TRUE(dynamic_cast<ConfirmExitDungeonPresenter*>(Get<ScreenManager>().CurrentActiveScreen.Get().get()));
+        EXPECT_TRUE(TextOf("panel/note").find(loss) != std::string::npos) << TextOf("panel/note");
+        Press("btnClaim");
+        EXPECT_TRUE(hasLeft);
+        Frames(30);
+    }
 }
 
 TEST_F(GameModeScreensTest, ABossIsAsStrongAsHisNumbers) {

@@ -2,9 +2,12 @@
 
 #include "Engine/Scene/Camera.h"
 #include "Game/Play/Map/Components.h"
+#include "Game/Play/Map/RegionMapScreen.h"
+#include "Game/Play/Map/WorldMapScreen.h"
 #include "Game/Play/Town/Components.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/TownModel/TownManager.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/POIModule/Components.h"
@@ -26,6 +29,7 @@ struct WorldLinksTest : SeenWorldsTest {
         spawners.push_back({"Spawner_Meadow_2", "", {-90, 0, 0}});
         spawners.push_back({"Spawner_Meadow_1", "", {40, 0, 0}});
         spawners.push_back({"Spawner_Mill_Wagon", "", {20, 0, 0}});
+        spawners.push_back({"Spawner_Quarry_Stone_1", "3", {-80, 0, 80}}); // in a locked zone
         Get<TownManager>().AddTown("1", true);
         auto& plots = World().Ensure<PlotPlace>(marsh);
         for (int i = 0; i < 6; ++i) plots.push_back({"1", i, {60, 0, 0}});
@@ -44,6 +48,39 @@ TEST_F(WorldLinksTest, TheCameraGoesToEnemiesPlacesAndLamps) {
         Follow(link);
         EXPECT_TRUE(Comes([&] { return std::abs(Seen() - place) < 0.5f; }, 2)) << link << " " << Seen();
         ASSERT_TRUE(Comes([&] { return !Eye().IsDeepLink; }, 5)) << link;
+    }
+}
+
+// The tables and the scenes of other regions say where a target is that isn't in this region, or not available.
+TEST_F(WorldLinksTest, TellsWhereElseATargetIs) {
+    const auto hasText = [&](std::string_view text) {
+        return std::ranges::any_of(canvas->GetAllInChildren<Text>(true), [&](Text* one) { return one->Value == text; });
+    };
+    const struct {
+        const char *Region, *Link, *Toast, *FocusRegion; // no focus: the map of the current region
+    } cases[] = {
+        {"1", "to_puffer", "Go to Ebbmarsh to follow it", "2"},
+        {"1", "to_wagon_pier", "Go to Ebbmarsh to follow it", "2"},
+        {"1", "to_quay", "Go to Ebbmarsh to follow it", "2"},
+        {"1", "to_deposit", "Look here: The Old Quarry", nullptr},
+        {"2", "to_deposit", "Go to Dawnmeadow to follow it", "1"},
+        {"2", "to_town_hall", "Go to Little Hearth to follow it", "1"},
+    };
+    for (const auto& [region, link, toast, focus] : cases) {
+        if (Get<UserCommonManager>().CurrentRegionId() != region) { // an empty one
+            Get<UserCommonManager>().SetCurrentRegionId(region);
+            World().ForEach<With<ZoneBlobComponent>>([&](Entity section) { World().Destroy(section); });
+        }
+        Follow(link);
+        Frames(20);
+        EXPECT_TRUE(hasText(toast)) << link;
+        const auto screen = Get<ScreenManager>().CurrentActiveScreen.Get();
+        if (const auto* map = dynamic_cast<WorldMapScreenPresenter*>(screen.get()); focus && map)
+            EXPECT_EQ(map->Model->FocusRegionId, focus) << link;
+        else
+            EXPECT_TRUE(!focus && dynamic_cast<RegionMapScreenPresenter*>(screen.get())) << link;
+        Get<ScreenManager>().CloseAllScreen<>();
+        Frames(200);
     }
 }
 

@@ -67,6 +67,13 @@ TEST_F(WorldsTest, TheHeroFightsByHimselfWhileTheArrowsTurn) {
     button->View->afkButton->Press();
     EXPECT_FALSE(World().IsOn<PlayerInIdleModeTag>(hero));
     EXPECT_FALSE(user.IsEnableAfkMode());
+
+    World().Switch<PlayerInTownTag>(hero, true);
+    for (bool isOn : {true, false}) {
+        Log::Capture toasts; // without a canvas they are logged
+        button->View->afkButton->Press();
+        EXPECT_EQ(toasts.Contains("toast_mes_afk_in_town"), isOn);
+    }
     screen.Destroy();
 }
 

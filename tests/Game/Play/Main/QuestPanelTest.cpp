@@ -97,6 +97,38 @@ TEST_F(QuestPanelTest, TasksFollowEachOther) {
     EXPECT_EQ(Status("main_3"), QuestStatus::Completed);
 }
 
+TEST_F(QuestPanelTest, TheArrowToTheTargetEndsWithTheTask) {
+    AddHero({50, 0, 0});
+    auto& tracking = Get<WorldMapRuntimeManager>();
+    auto isTracked = [&] { return tracking.HasTrackPoint(WorldMapRuntimeManager::LinkTarget); };
+    Row().btnGotoQuest->Press();
+    tracking.AddTrackingPoint(World(), {WorldMapRuntimeManager::LinkTarget, {}}); // as the link does with a region
+    Do(Deed::KillEnemy, "Slime", 4);
+    EXPECT_TRUE(isTracked());
+    Do(Deed::KillEnemy, "Slime");
+    EXPECT_FALSE(isTracked());
+    tracking.AddTrackingPoint(World(), {"Lamp_2", {}}); // chosen on the map
+    Do(Deed::EquipInventoryItem, "W_Dagger");
+    EXPECT_TRUE(tracking.HasTrackPoint("Lamp_2"));
+}
+
+TEST_F(QuestPanelTest, AnEmptyGiftIsACheckMark) {
+    MainQuestTaskRecord task;
+    task.Description = "quest_main_1";
+    MainQuestRecord row;
+    auto quest = std::make_shared<QuestLog>();
+    quest->QuestStatus = QuestStatus::Completed;
+    quest->TaskProgress = {{.TaskStatus = QuestStatus::Completed, .TaskRecord = &task}};
+    quest->BaseQuestRecord = &row;
+    QuestItemPresenter item(Get<const MiscParam>());
+    item.SetView(*panel->View->questItemView);
+    item.Show({quest});
+    EXPECT_EQ(Row().imgReward->Sprite, "check");
+    row.QuestRewardRecords.push_back({"gold", "Currency", 5});
+    item.Show({quest});
+    EXPECT_EQ(Row().imgReward->Sprite, "gift");
+}
+
 TEST_F(QuestPanelTest, TheArrowLeadsToTheTask) {
     std::string link;
     Subscription heard =

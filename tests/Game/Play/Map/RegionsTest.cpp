@@ -4,8 +4,10 @@
 #include "Engine/Render/VirtualCamera.h"
 #include "Engine/Scene/EntityScene.h"
 #include "Engine/Scene/SceneManager.h"
+#include "Engine/Services/Reports.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
 #include "Game/Play/Map/RegionGate.h"
 #include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Play/Map/WorldMapScreen.h"
@@ -78,6 +80,17 @@ TEST_F(RegionsTest, OnlyDiscoveredLampsAreAnnounced) {
     }
 }
 
+// Borders limit random destinations of abilities: in each region, and in each room of the dungeons.
+TEST_F(RegionsTest, EveryRegionAndRoomHasABorder) {
+    LoadRegion(World(), SceneId::Of("Region1Holder"));
+    LoadRegion(World(), SceneId::Of("Region2Holder"));
+    const Entity dungeon = LoadRegion(World(), SceneId::Of("DungeonHolder"));
+    const Buffer<SectionElement> rooms = World().Get<SectionElement>(dungeon);
+    for (size_t i = 1; i < rooms.size(); ++i) World().Add(Entity(rooms[i].Section), RequestSection{});
+    Frames(5);
+    EXPECT_GE(World().CountOf<With<WorldBorderComponent>>(), 2 + rooms.size() - 1);
+}
+
 // Region 3 has no scene; the hero must still be able to return to region 1.
 TEST_F(RegionsTest, ARegionThatIsMissingKeepsNobodyFromComingBack) {
     Load();
@@ -115,6 +128,10 @@ TEST_F(RegionsTest, LampsCarryHimOverAndBack) {
         cameras->SetPosition(place + Vector3{0, 20, 0});
         Frames(60);
         World().ForEach([&](const ZoneBlobComponent& zone) { EXPECT_EQ(zone.RegionId.ToString(), region); });
+        const Report* report = Get<LocalAnalytics>().Find("campaign_area_enter");
+        ASSERT_TRUE(report);
+        EXPECT_EQ(report->Parameters["area_id"].AsInt(), region == "1" ? 1001 : 2001) << "zone 1 of its region";
+        EXPECT_EQ(report->Parameters["entry_method"].AsText(), "teleport");
     };
     cross("2");
     EXPECT_NEAR(World().Get<LocalTransform>(hero).Position.x, -28.8f, 1);
@@ -126,6 +143,17 @@ TEST_F(RegionsTest, LampsCarryHimOverAndBack) {
     }
     EXPECT_EQ(Parts(), parts);
     EXPECT_NEAR(static_cast<double>(World().Count()), static_cast<double>(all), 40) << "enemies come and go";
+}
+
+TEST_F(RegionsTest, EachPinHasItsOwnName) {
+    Load();
+    auto& common = Get<UserCommonManager>();
+    for (const char* point : {"[Region1] teleport_town_region_1", "Lamp_1", "Lamp_2"}) common.UnlockPoint(point);
+    Get<ScreenManager>().OpenScreen<RegionMapScreenPresenter>(RegionMapScreenModel{}).Forget();
+    Frames(30);
+    std::set<std::string> names;
+    for (auto* pin : canvas->GetAllInChildren<WorldMapInteractivePoint>(true)) names.insert(pin->txtZoneName->Value);
+    EXPECT_EQ(names, (std::set<std::string>{"Buttercup Fields", "Grumble Wood", "Little Hearth"}));
 }
 
 TEST_F(RegionsTest, TheBridgeOpensWhenItIsEarned) {

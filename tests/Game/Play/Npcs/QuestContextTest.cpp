@@ -7,6 +7,7 @@
 #include "Game/Play/Npcs/QuestContexts.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/QuestModule/QuestProviders.h"
+#include "Game/Rules/QuestModule/Signals.h"
 #include "Support/Worlds.h"
 
 #include "Foundation/EntityCore/ViewAssets.h"
@@ -38,6 +39,24 @@ struct QuestContextTest : WorldsTest {
 };
 
 } // namespace
+
+TEST_F(QuestContextTest, ATapDoesOneThing) {
+    World().Edit<QuestInfoBuffer>(bram).push_back({"side_moths"});
+    auto& quests = Get<QuestManager>();
+    Talk();
+    Tap("btnAccept");
+    Tap("DialogPopupView/btnClose");
+    Tap("ProvidePopupView/closeBtn");
+    Get<WalletManager>().Add("stone", 10);
+    Talk();
+    Tap("ProvidePopupView/submitBtn");
+    ASSERT_TRUE(quests.CheckCompleteNotReceivingRewardQuest("side_oven"));
+    int offers = 0;
+    const Subscription heard = Get<SignalBus>().Subscribe<ShowQuestInfoPopupSignal>([&] { ++offers; });
+    Talk();
+    EXPECT_TRUE(quests.IsQuestRewarded("side_oven"));
+    EXPECT_EQ(offers, 0) << "the reward is in front";
+}
 
 TEST_F(QuestContextTest, BramNeedsStone) {
     auto& quests = Get<QuestManager>();

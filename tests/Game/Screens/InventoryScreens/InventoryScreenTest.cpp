@@ -51,6 +51,31 @@ TEST_F(InventoryScreenTest, AThingIsPulledOutOfTheListIntoThePack) {
     ExpectOrder();
 }
 
+// Players pull at once, as with everything else on a phone. Only a list that has more to show scrolls instead.
+TEST_F(InventoryScreenTest, AQuickPullTakesAnItemOutOfAShortList) {
+    const std::string dagger = Add("W_Dagger");
+    Show();
+    auto pull = [&](const std::string& id) {
+        const Vector2 from = PlaceOf(CellOf(id));
+        Finger(PointerInput::Down, from);
+        Carry(from, BelowSlot(41));
+        Drop(BelowSlot(41));
+        Frames(5);
+    };
+    pull(dagger);
+    EXPECT_TRUE(User().GetCurrentPreset().contains(dagger));
+    ExpectOrder();
+
+    Close();
+    for (int i = 0; i < 6; ++i) Add("W_Bomb");
+    Show();
+    auto& list = Find<InventoryTabAdapter>("InventoryScreenView/inventoryTabAdapter");
+    const std::string first = list.Models().front().InventoryItem->Id;
+    pull(first);
+    EXPECT_FALSE(Holder(first));
+    EXPECT_GT(list.Position().y, 0);
+}
+
 TEST_F(InventoryScreenTest, ALessonMayHoldThePlayersHands) {
     const std::string dagger = Add("W_Dagger");
     Show();
@@ -533,6 +558,31 @@ TEST_F(InventoryScreenTest, AHeroInShortFollowsHisNumbers) {
     Frames(3);
     EXPECT_FALSE(tab->View->imgCharacter->GetInChildren<PresetButtonView>());
     SetDefaultWorld(nullptr);
+}
+
+TEST_F(InventoryScreenTest, BackPutsAHeldItemBackThenClosesTheFilterThenTheScreen) {
+    const std::string sword = User().GetCurrentPreset().begin()->first;
+    Show();
+    const std::vector<int> cells = Holder(sword)->OverLay();
+    PickUp(Holder(sword)->Owner());
+    Drop(PlaceOf(Holder(sword)->Owner()));
+    ASSERT_EQ(Holder(sword)->State(), EItemState::BackpackSettingState);
+    screens->GoBack();
+    Frames(5);
+    ASSERT_TRUE(Holder(sword));
+    EXPECT_EQ(Holder(sword)->OverLay(), cells);
+    EXPECT_EQ(Holder(sword)->State(), EItemState::BackpackPlacedState);
+
+    const std::string bar = "tools/sortingFilterTabController/";
+    Press(bar + "filterButton");
+    Frames(2);
+    screens->GoBack();
+    Frames(30);
+    EXPECT_FALSE(IsShown(bar + "dropDownContent"));
+    EXPECT_TRUE(IsShown("InventoryScreenView"));
+    screens->GoBack();
+    Frames(30);
+    EXPECT_FALSE(IsShown("InventoryScreenView"));
 }
 
 TEST_F(InventoryScreenTest, TheListShowsWhatWasAskedFor) {

@@ -78,7 +78,12 @@ TEST_F(PlayerProfileTest, WhoChoosesALanguageStaysWhereHeIs) {
     StringTables::Changed();
     Frames(5);
     EXPECT_TRUE(IsShown("settingTabView"));
-    screens->GoBack(); // as the arrow does
+    Press("btnShowDropDown");
+    screens->GoBack();
+    Frames(30);
+    EXPECT_FALSE(IsShown("dropDownBg")) << "the list of languages";
+    EXPECT_TRUE(IsShown("settingTabView"));
+    screens->GoBack();
     Frames(30);
     EXPECT_FALSE(IsShown("settingTabView"));
     Open<PlayerProfileScreenPresenter>();

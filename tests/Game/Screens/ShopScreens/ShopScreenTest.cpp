@@ -111,11 +111,15 @@ TEST_F(ShopScreenTest, EachNewItemIsMarked) {
     Open<ShopScreenPresenter>();
     std::set<std::string> owned;
     for (const auto& [id, item] : Inventory().GetStorageItems()) owned.insert(item->BlueprintId);
+    for (const auto& [id, item] : User().GetCurrentPreset()) owned.insert(item.BlueprintId);
     PriceOf("Ten Warm Things").Button().Press();
     ASSERT_TRUE(Comes("GachaResultView/btnClose"));
+    Frames(60); // the last cards appear
     auto result = screens->GetScreenInfo<GachaResultPresenter>();
     int news = 0, marks = 0;
-    for (const auto& asset : result->Model->transactionResult.Assets) news += !owned.contains(asset->AssetId);
+    for (const auto& asset : result->Model->transactionResult.Assets) {
+        if (!owned.contains(asset->AssetId)) news += ToInt(asset->Amount); // equal ones are one asset
+    }
     for (auto* card : result->View->gachaAssetItemViews->GetAllInChildren<GachaAssetItemView>())
         marks += card->assetStatus->IsSetActive();
     EXPECT_GT(news, 1);

@@ -73,6 +73,8 @@ TEST_F(OpeningStoryTest, TheHeroFallsAndWakesByTheFire) {
     world.CommandsAt<BeginSimulation>().AddSwitched(world.Single<With<CharacterTag>>(), DeathTag{}, true);
     ASSERT_TRUE(Comes("timeLine3", 3));
     ASSERT_TRUE(Comes("btnFinishComic", 25));
+    Seconds(10);
+    ASSERT_TRUE(Sees("btnFinishComic")) << "the last page waits";
     Press("btnFinishComic");
     ASSERT_TRUE(Comes("MainScreenView"));
     ExpectANewHero();

@@ -1,4 +1,4 @@
-// The hero goes where the thumb says, and fights on his own when it rests.
+// Movement by joystick, and auto-play while it is not used.
 
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Engine/Entities/Transform.h"
@@ -58,6 +58,17 @@ TEST_F(HeroControlTest, TheStickLeadsHimAndEnemiesSlowHim) {
     EXPECT_NEAR(PlaceOf(hero).x, there, 0.01f) << "a blocked stick leads nobody";
 }
 
+TEST_F(HeroControlTest, AWeaponInFlightKeepsItsRange) {
+    Entity hero = AddHero();
+    AddEnemy("TrainingDummy", 1, {3, 0, 0});
+    Frames(5);
+    EXPECT_TRUE(World().IsOn<EnemyInWeaponRangeTag>(hero));
+    World().ForEach<With<WeaponInfo>>([&](Entity weapon) { World().Remove<Parent>(weapon); });
+    World().Create(LocalTransform{}, WorldTransform{}, Parent{World().Get<WeaponHolderComponent>(hero).Value});
+    Frames(3);
+    EXPECT_TRUE(World().IsOn<EnemyInWeaponRangeTag>(hero));
+}
+
 TEST_F(HeroControlTest, OnHisOwnHeWalksToTheNearestEnemy) {
     auto& user = Get<UserDataManager>();
     Get<UnlockManager>().TryAddNewUnlockFeature("afk");
@@ -66,7 +77,7 @@ TEST_F(HeroControlTest, OnHisOwnHeWalksToTheNearestEnemy) {
     ASSERT_TRUE(World().Has<PlayerInIdleModeTag>(hero));
     Entity far = AddEnemy("ShyCap", 1, {-9, 0, 0});
     Entity near = AddEnemy("ShyCap", 1, {6, 0, 0});
-    Entity straw = AddEnemy("TrainingDummy", 1, {2, 0, 0}); // whoever practises does so himself
+    Entity straw = AddEnemy("TrainingDummy", 1, {2, 0, 0}); // not a target of auto-play
     for (Entity enemy : {far, near, straw}) World().Switch<UntargetableTag>(enemy, false);
     ASSERT_TRUE(Comes([&] { return World().IsOn<PlayerInIdleModeTag>(hero); }));
     EXPECT_TRUE(Comes([&] { return PlaceOf(hero).x > 2; }));
@@ -83,7 +94,7 @@ TEST_F(HeroControlTest, OnHisOwnHeWalksToTheNearestEnemy) {
     Release();
 
     ASSERT_TRUE(Comes([&] { return World().IsOn<PlayerInIdleModeTag>(hero); }));
-    World().Switch<DisableIdleModeTag>(hero, true); // a place or a teleport forbids it
+    World().Switch<DisableIdleModeTag>(hero, true); // as a POI or a teleport does
     Frames(2);
     const float there = PlaceOf(hero).x;
     Frames(20);

@@ -1,4 +1,4 @@
-// Places for somebody new: on the ground, in reach, and not at its edge.
+// Random positions: on the navigation mesh, reachable, and away from its edges.
 
 #include "Game/World/CommonSystems/NavMeshUtils.h"
 

@@ -1,4 +1,4 @@
-// Who lives in the world is what the tables and the player's profile say.
+// Factories create heroes, enemies and weapons from tables and profile.
 
 #include "Engine/Entities/Transform.h"
 #include "Game/Rules/UserData/UserDataManager.h"

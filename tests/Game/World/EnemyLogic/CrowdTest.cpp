@@ -1,4 +1,4 @@
-// Among several enemies one sees who they are, and who strikes next.
+// Enemies around the hero stay visible, and those that attack next are outlined.
 
 #include "Engine/Entities/Transform.h"
 #include "Foundation/EntityCore/ViewLink.h"

@@ -1,4 +1,4 @@
-// Enemies notice, chase, call each other, lose interest and go home.
+// State machine of the enemy AI: notice, chase, alert others, return home.
 
 #include "Engine/Entities/Transform.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
@@ -45,11 +45,11 @@ TEST_F(EnemyAiTest, WhoIsHitWakesTheOthersOfItsPlace) {
     EXPECT_TRUE(World().IsOn<NoticingStateTag>(hit)) << "it sees nobody yet";
 }
 
-// By the hero's own sword, as in the game.
+// A hit by the hero's weapon.
 TEST_F(EnemyAiTest, ARealBlowWakesTheOthers) {
     AddHero({1.5f, 0, 0});
     const Entity hit = AddEnemy("Wolf", 1, {}), far = AddEnemy("Wolf", 1, {14, 0, 0});
-    for (Entity wolf : {hit, far}) World().Edit<StatHashMap>(wolf).Find("Detect")->SetBaseValue(0); // they see nobody
+    for (Entity wolf : {hit, far}) World().Edit<StatHashMap>(wolf).Find("Detect")->SetBaseValue(0); // blind
     EXPECT_TRUE(Comes(Is<AggroStateTag>(far), 5));
 }
 
@@ -64,7 +64,7 @@ TEST_F(EnemyAiTest, WhoBurnsComesAllTheSame) {
 TEST_F(EnemyAiTest, ItIsNeverOfTwoMinds) {
     Entity hero = AddHero({30, 0, 0}), wolf = AddEnemy("Wolf", 1, {});
     Frames(5);
-    // A spawner sends it after the hero while it is hit.
+    // A spawner makes it attack while it is being hit.
     World().CommandsAt<EndSimulation>().Switch<AggroStateTag>(wolf, true);
     World().CommandsAt<EndSimulation>().Switch<GuardStateTag>(wolf, false);
     World().Create(CasterComponent{hero}, AffectedTargetComponent{wolf}, DealDamageTag{false, false, 3});
@@ -73,7 +73,7 @@ TEST_F(EnemyAiTest, ItIsNeverOfTwoMinds) {
                   World().IsOn<AggroStateTag>(wolf) + World().IsOn<RepositionStateTag>(wolf) +
                   World().IsOn<ReturnGuardStateTag>(wolf),
               1);
-    // One that sleeps may be hit, but does not wake.
+    // A disabled AI isn't alerted by a hit.
     World().Switch<EnemyAggroComponent>(wolf, false);
     World().Create(CasterComponent{hero}, AffectedTargetComponent{wolf}, DealDamageTag{false, false, 3});
     Frames(3);

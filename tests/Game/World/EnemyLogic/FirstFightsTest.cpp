@@ -1,4 +1,4 @@
-// The fights of the first ten minutes: whoever stands in the red is sorry, and stepping aside pays.
+// Balance of the first fights: standing in a warning area costs health, and dodging pays.
 
 #include "Engine/Entities/Transform.h"
 #include "Engine/Render/DangerSign.h"
@@ -16,7 +16,7 @@
 namespace Game {
 namespace {
 
-// Whether a blow will land there, or half a metre beside it.
+// Whether an attack will hit this position, or one half a metre beside it.
 bool IsRed(Vector3 place) {
     return std::ranges::any_of(Scene::FindComponents<DangerSign>(), [&](const DangerSign* sign) {
         const Vector3 way = place - sign->Owner().Position();
@@ -36,7 +36,7 @@ struct FirstFightsTest : WorldsTest {
     }
     ~FirstFightsTest() override { canvas->DestroyNow(); }
 
-    // One weapon, with which it is close.
+    // One melee weapon.
     void TakeOnlyDagger() {
         auto& user = Get<UserDataManager>();
         std::vector<std::string> things;
@@ -56,7 +56,7 @@ struct FirstFightsTest : WorldsTest {
         thumb.Position += Vector2{way.x, -way.y} * 400;
         stick->OnDrag(thumb);
     }
-    // He looks five times a second, and takes the shortest way out of the red.
+    // The simulated player checks five times a second, and leaves a warning area by the shortest way.
     void StepAside(Vector3 from) {
         for (float far : {0.f, 1.2f, 2.4f, 3.6f}) {
             for (int turn = 0; turn < 12; ++turn) {
@@ -65,7 +65,7 @@ struct FirstFightsTest : WorldsTest {
             }
         }
     }
-    // What is left of his health.
+    // Returns the remaining health.
     float Fight(bool stepsAside) {
         const Entity hero = AddHero();
         const Entity wolves[] = {AddEnemy("Wolf", 1, {6, 0, 1}), AddEnemy("Wolf", 1, {-5, 0, 3}),

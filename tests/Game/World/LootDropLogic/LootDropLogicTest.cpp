@@ -1,4 +1,4 @@
-// What falls leaps out, lies there, and comes to the hero.
+// Drops: creation, animation, pickup.
 
 #include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
@@ -110,7 +110,7 @@ TEST_F(LootTest, NothingIsLeftWhateverHappens) {
     }
     ASSERT_EQ(Loot(), 2) << "what came with it fell all the same";
     ASSERT_TRUE(Comes([&] { return Gold() == gold + 14; }, 5));
-    Frames(70); // they are on their way
+    Frames(70); // flying to the hero
     ASSERT_EQ(Loot(), 2);
     World().Destroy(hero);
     EXPECT_TRUE(Comes(NoneLeft(), 3)) << "they are paid, and the hero has gone";

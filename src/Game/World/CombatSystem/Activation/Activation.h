@@ -1,5 +1,5 @@
 #pragma once
-// When abilities act, and on whom: what they wait for, how several of them take turns, and how they choose their targets.
+// Ability activation: triggers, the queue of an enemy's abilities, target selection.
 
 #include "Engine/Base/Name.h"
 #include "Engine/Base/Reflect.h"
@@ -7,15 +7,15 @@
 
 namespace Game {
 
-// Met at once, and then again after every full period.
+// Periodic trigger condition: met at once, then after each period.
 struct TriggerAfterFixedCooldown {
-    float CooldownSeconds = 10, DurationSeconds = 0; // the period is both together
+    float CooldownSeconds = 10, DurationSeconds = 0; // the period is the sum of both
     float RemainingTime = 0;
     bool HasTriggeredOnce = false;
     REFLECT(TriggerAfterFixedCooldown, CooldownSeconds, DurationSeconds)
 };
 
-// Candidates are all agents within so many units of the caster.
+// Target finder: all agents within this distance of the caster, in metres.
 struct FindAllAgentInsideFixedRange {
     float Range = 0;
     REFLECT(FindAllAgentInsideFixedRange, Range)

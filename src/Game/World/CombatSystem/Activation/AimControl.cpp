@@ -1,4 +1,4 @@
-// What a caster aims at is handed on to what his ability has made; and effects keep weapons from aiming for a while.
+// Passes a caster's aim on to the entities of its ability, and lets effects suspend the aim of weapons.
 
 #include "Game/World/CombatSystem/Activation/Systems.h"
 
@@ -7,8 +7,8 @@ namespace Game {
 namespace {
 
 struct StopAimOnAffectedTargetComponent {};
-struct AttachAimedChaseEntity {};    // chases what the caster aims at
-struct AttachAimedTargetPosition {}; // goes to where that stands now
+struct AttachAimedChaseEntity {};    // chases the caster's aim
+struct AttachAimedTargetPosition {}; // moves to the current position of the caster's aim
 
 struct StopAimOnAffectedTargetSystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>;

@@ -1,4 +1,4 @@
-// Abilities that answer blows: they wait until their caster strikes or is struck, and may be meant for the other one.
+// Triggers and target finders for hits: the caster has hit or was hit.
 
 #include "Game/World/CombatSystem/Activation/Systems.h"
 #include "Game/World/CommonSystems/Hits.h"
@@ -7,24 +7,24 @@ namespace Game {
 
 namespace {
 
-struct TriggerOnAttack {};         // the caster has struck at somebody, and be it in vain
-struct TriggerOnAttacked {};       // he was hurt
-struct TriggerOnBarrierBlocked {}; // his barrier has stopped a blow
-struct FindAttackedComponent {};   // candidates are those whom the caster has hurt
-struct FindAttackerComponent {};   // or those who have hurt him
+struct TriggerOnAttack {};         // the caster has attacked, even if he missed
+struct TriggerOnAttacked {};       // the caster was damaged
+struct TriggerOnBarrierBlocked {}; // the caster's barrier has blocked a hit
+struct FindAttackedComponent {};   // finds the units that the caster has damaged
+struct FindAttackerComponent {};   // finds the units that have damaged the caster
 
-// Last, when the outcome of each blow is settled.
+// Runs last in its group, when the result of each hit is final.
 struct WaitOnTriggerWhenDealingDamage final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>.Last();
 
     struct Hurt {
         Entity Attacker, Victim;
     };
-    std::vector<Hurt> LastHurts; // of the last frame; the blows themselves have gone when abilities look for targets
+    std::vector<Hurt> LastHurts; // hits of the last frame; their entities are gone when abilities search for targets
 
     void OnUpdate() override {
         LastHurts.clear();
-        // A fire that waits for its next moment strikes nobody.
+        // Periodic damage, such as burning, only counts when it is applied.
         ForEach<Without<EndTimeComponent>>([&](const DealDamageTag& blow, const AffectedTargetComponent& target,
                                                const CasterComponent& caster, const BackPackDealDamageTag* details) {
             const Entity attacker = caster.Value;
@@ -48,7 +48,7 @@ struct WaitOnTriggerWhenDealingDamage final : System {
     }
 
 private:
-    // Blows on a part of somebody count for the whole.
+    // Hits on a body part count for its owner.
     template<class Condition> void CompleteFor(Entity victim) {
         ForEach<With<Condition>>([&](Entity trigger, const CasterComponent& caster) {
             if (TargetOwnerProxy::Resolve(world, caster.Value) == victim) CompleteTrigger<Condition>(world, trigger);

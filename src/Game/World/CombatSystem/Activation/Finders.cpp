@@ -1,4 +1,4 @@
-// Whom an ability may be for: those who are near enough to its caster, the hero, or the totem's column.
+// Target finders: agents in range, the hero, the totem.
 
 #include "Engine/Navigation/AgentIndex.h"
 #include "Game/World/CombatSystem/Activation/Systems.h"
@@ -8,13 +8,13 @@ namespace Game {
 
 namespace {
 
-// Within a stat of the caster, or within the reach of the ability.
+// Keeps agents within a stat of the caster, or within the ability's cast range.
 struct FindAllAgentInsideCasterAttackRange {};
 struct FindAllAgentInsideCasterRange {};
 struct FindAllAgentInsideCastRange {};
-struct FindAllEnemyTag {}; // brings nobody itself: its options do
+struct FindAllEnemyTag {}; // has no candidates of its own: its options provide them
 struct FindCharacterTag {};
-// As options: they take the place of what the step has found.
+// These options replace the candidates of the step.
 struct FilterCharacterTag {};
 struct FilterColumnTagComponent {};
 
@@ -58,7 +58,7 @@ private:
     }
 };
 
-// Nobody asks how far away they are, or whether they can be targeted.
+// Ignores range and UntargetableTag.
 struct FindTheOneSystem final : System {
     static constexpr auto Order = In<FindTargetGroup>.After<FindAgentsInRangeSystem>();
 

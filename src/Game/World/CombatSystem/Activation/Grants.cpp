@@ -1,4 +1,4 @@
-// Effects that give their target abilities and set them off, and that turn the caster towards him.
+// Effects that grant and trigger abilities of their target, and that turn the caster towards it.
 
 #include "Engine/Navigation/Agents.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
@@ -11,18 +11,18 @@ namespace {
 struct AddAndActivateAbilityToAffectedTargetElement {
     using Kind = BufferElement;
     Name AbilityId;
-    int Level = 0; // for those who do not have it yet
+    int Level = 0; // level at which a missing ability is added
     REFLECT(AddAndActivateAbilityToAffectedTargetElement, AbilityId, Level)
 };
 using Grants = std::vector<AddAndActivateAbilityToAffectedTargetElement>;
 
-// So many draws from the list, once; the same one may come again.
+// Draws `RandomAbilityCount` abilities, with repetition.
 struct AddAndActivateRandomAbilitiesComponent {
     int RandomAbilityCount = 0;
     std::shared_ptr<const Grants> AbilityInfos;
 };
 struct CasterLookUpAffectedTarget {
-    bool IsUsingRotation = false; // turns himself; otherwise only his figure
+    bool IsUsingRotation = false; // true: rotates the entity, false: only its figure
     REFLECT(CasterLookUpAffectedTarget, IsUsingRotation)
 };
 
@@ -42,7 +42,7 @@ struct AddAndActivateRandomAbilitiesSystem final : System {
     }
 };
 
-// The first of them that the target has is set off; those before it are asked for.
+// Triggers the first ability that the target has; missing ones before it are requested.
 struct RequestAndActivateAbilityToAffectedTargetSystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>;
 
@@ -62,6 +62,8 @@ struct RequestAndActivateAbilityToAffectedTargetSystem final : System {
     }
 };
 
+} // namespace
+
 struct CasterLookUpAffectedTargetSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
@@ -77,11 +79,13 @@ struct CasterLookUpAffectedTargetSystem final : System {
                 world.Add(caster.Value,
                           WorldTransform{Matrix4::Trs(from->Position(), Quaternion::LookRotation(way), 1)});
             } else if (AgentBody* body = world.TryEdit<AgentBody>(caster.Value); body && body->IsStopped) {
-                body->Velocity = way; // where he looks; one who walks looks where he goes
+                body->Velocity = way; // the figure faces its velocity; only for a unit that stands still
             }
         });
     }
 };
+
+namespace {
 
 struct AddAndActivateAbilities : IAbilityActionComponentConverter {
     Grants AbilityInfos;

@@ -1,5 +1,4 @@
-// Abilities that wait for a death, whoever brought it about. Their effects go to the place where the enemy fell, which a
-// marker keeps when he has gone.
+// Trigger on any enemy's death. Effects use its position, kept by a marker entity.
 
 #include "Game/World/CombatSystem/Activation/Systems.h"
 
@@ -8,7 +7,7 @@ namespace Game {
 namespace {
 
 struct TriggerOnKill {};
-struct CountedDeathTag {}; // on an enemy who has fallen and been told of
+struct CountedDeathTag {}; // on a dead enemy that has been counted
 struct KillMarkerTag {};
 
 struct WaitOnTriggerOnKillSystem final : System {

@@ -1,5 +1,5 @@
-// Casters with several abilities use them one at a time. The next is drawn by weight from those that are ready and have
-// an opponent in reach, unless an effect has asked for a certain one; then the caster is busy for as long as it takes.
+// Ability queue of casters with several abilities: one at a time, drawn by weight from those that are ready and have a
+// target in range, unless an effect has requested one. The casting time blocks the others.
 
 #include "Engine/Navigation/AgentIndex.h"
 #include "Engine/Navigation/Agents.h"
@@ -13,24 +13,24 @@ struct TimedSummonLifetimeSystem;
 
 namespace {
 
-// On an ability: it waits for its turn.
+// On an ability that is activated by the queue.
 struct AutoActiveQueuedAbilityTag {
-    float Weight = 0;      // 0 or less: only when asked for
-    float CastingTime = 0; // seconds in which the caster begins nothing else
+    float Weight = 0;      // 0 or less: only on request
+    float CastingTime = 0; // seconds in which the caster starts nothing else
     float Cooldown = 0, CurrentCooldown = 0;
     REFLECT(AutoActiveQueuedAbilityTag, Weight, CastingTime, Cooldown, CurrentCooldown)
 };
-// The same with a cooldown that follows from the caster's attack speed, once he has one.
+// QueuedAbility with a cooldown that depends on the caster's attack speed.
 struct AutoActiveQueuedAbilityBaseOnCasterCoolDownTag {
     float Weight = 1, CastingTime = 0.1f;
     REFLECT(AutoActiveQueuedAbilityBaseOnCasterCoolDownTag, Weight, CastingTime)
 };
-// On an effect of a summon: its master is to use that ability on the target next.
+// On an effect of a summon: its master uses that ability on the target next.
 struct RequestQueuedAbility {
     Name AbilityId;
     REFLECT(RequestQueuedAbility, AbilityId)
 };
-struct QueuedAbilityRequest { // on the master, who takes no other until then
+struct QueuedAbilityRequest { // on the master; further requests are ignored until it is done
     Name AbilityId;
     Entity Target;
 };
@@ -68,14 +68,14 @@ struct ActivateQueuedAbilityByWeightSystem final : System {
     }
 
 private:
-    // A summon that is sent somewhere does nothing else, and a pet learns to walk first.
+    // Skips summons that were sent somewhere, and pets without a navigation agent.
     bool IsHeldBack(Entity caster) const {
         return world.Has<ForceCancelQueuedAbility>(caster) ||
                world.Has<SummonedEntityMovingToAffectedTargetSide>(caster) ||
                (world.Has<SummonedEntityPetBehavior>(caster) && !world.Has<AgentBody>(caster));
     }
 
-    // False while one of them is about to begin.
+    // Returns false while an ability is about to start.
     bool CollectReady(const Buffer<AbilityContainerElement>& own) {
         ready.clear();
         for (const AbilityContainerElement& element : own) {
@@ -88,7 +88,7 @@ private:
         return true;
     }
 
-    // The ability that was asked for. While it is not ready the others go on.
+    // Returns the requested ability. While it is not ready, the others continue.
     Entity Serve(Entity caster) {
         const QueuedAbilityRequest request = world.Get<QueuedAbilityRequest>(caster);
         const WorldTransform* place = world.Find<WorldTransform>(request.Target);

@@ -1,4 +1,4 @@
-// The same buff or debuff once more: it is counted, makes the first one last longer, or is refused when there are enough.
+// Stacking of status effects: a further one is counted, extends the first, or is refused at `MaxStack`.
 
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Game/World/CombatSystem/Activation/Systems.h"
@@ -8,7 +8,7 @@ namespace Game {
 
 namespace {
 
-// On a counted effect, and still there when it has been destroyed, until the count is right again.
+// On a counted effect. A clean-up component: it outlives the effect until the count is corrected.
 struct CountedStack {
     using Kind = Cleanup;
     Entity Target;
@@ -22,7 +22,7 @@ StackCountComponent* FindStack(Buffer<StackCountComponent>& stacks, Name name) {
     return found == stacks.end() ? nullptr : &*found;
 }
 
-// Only the hero's are shown; on others the list would grow for ever.
+// Only recorded for the hero: nothing reads, and so empties, the list of others.
 void Tell(World& world, Entity target, const StatusEffectChangeElement& change) {
     if (!world.Has<CharacterTag>(target)) return;
     world.Ensure<StatusEffectChangeElement>(target).push_back(change);

@@ -1,5 +1,5 @@
-// Triggers that wait for a state: of the caster's mind, of his stats, of the player's thumb. They are met as soon as it is
-// so, and stay met until their trigger begins anew.
+// Triggers on states: AI state, stats, distance to the hero, joystick.
+// A condition stays met until its trigger is recycled.
 
 #include "Game/World/CombatSystem/Activation/Systems.h"
 
@@ -7,16 +7,16 @@ namespace Game {
 
 namespace {
 
-// Met while a stat of the caster, or how it stands to another one, is at or beyond the value.
+// Met while a stat of the caster, or its relation to another stat, is at or beyond `Value`.
 struct TriggerOnMatchingStat {
     Name StatName, ClampStatName;
     bool IsCompareToClampStat = false;
     float Value = 0;
-    bool Percent = false; // the share of the other stat; otherwise what is missing to it
+    bool Percent = false; // true: share of the other stat, false: difference to it
     bool Above = false;
     REFLECT(TriggerOnMatchingStat, StatName, ClampStatName, IsCompareToClampStat, Value, Percent, Above)
 };
-// The same, but only when the stat has just changed.
+// Like TriggerOnMatchingStat, but only checked when the stat changes.
 struct TriggerOnStatClampedChanged {
     Name StatName, ClampStatName;
     float Value = 0;
@@ -29,7 +29,7 @@ struct TriggerWhenCloseCharacter {
 };
 struct TriggerByTouchJoyStick {};
 struct TriggerByStopTouchJoyStick {};
-struct SelfAbilityTrigger {}; // on a trigger: when it completes, its ability wants to be used again
+struct SelfAbilityTrigger {}; // on a trigger: requests its own ability again when it completes
 
 float Compare(float value, float limit, bool isShare) { return isShare ? value / limit : limit - value; }
 bool Reaches(float value, float threshold, bool isAbove) { return isAbove ? value >= threshold : value <= threshold; }
@@ -64,6 +64,8 @@ struct TriggerOnMatchingStatSystem final : System {
     }
 };
 
+} // namespace
+
 struct WaitOnStatClampedChangeSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
@@ -83,6 +85,8 @@ struct WaitOnStatClampedChangeSystem final : System {
     }
 };
 
+namespace {
+
 struct TriggerWhenCloseCharacterSystem final : System {
     static constexpr auto Order = In<WayfarSimulationGroup>;
 
@@ -98,7 +102,7 @@ struct TriggerWhenCloseCharacterSystem final : System {
     }
 };
 
-// There is one stick, and it speaks to the abilities of everybody.
+// The joystick completes the conditions of all casters.
 struct WaitOnTouchJoyStickSystem final : System {
     static constexpr auto Order = In<WayfarSimulationGroup>;
 

@@ -1,5 +1,5 @@
-// Effects that switch something of their target: his mind, the walk of his figure, the circle that shows his range. And
-// the sector in front of a round effect, outside which nobody is hit.
+// Effects that disable AI or walking animation of their target, or show its range.
+// Also the sector filter of round effects.
 
 #include "Engine/Scene/Object.h"
 #include "Foundation/EntityCore/ViewEvents.h"
@@ -11,7 +11,7 @@ namespace Game {
 
 namespace {
 
-struct TemporaryDisableAggro {}; // as long as the effect lasts
+struct TemporaryDisableAggro {}; // disables the target's AI for the duration of the effect
 struct AddInActiveTag {};
 struct RemoveInActiveTag {};
 struct SetGeneratorRangeByAbilityCastRange {};
@@ -20,7 +20,7 @@ struct DisableGeneratorRange {};
 struct SetGeneratorRangeEvent {
     float RangeValue = 0;
 };
-// A circle of diameter 1 in a unit's view: as large as the range that it is told.
+// Circle in a unit's view that shows a range. Its unscaled diameter is 1.
 class CastRangeListener final : public Component, public IViewMonoListener {
 public:
     REFLECT(CastRangeListener)
@@ -87,14 +87,14 @@ private:
     }
 };
 
-// Before anybody reads the events of this step.
+// Runs before all readers of the trigger events.
 struct SphereAngleFilterSystem final : System {
     static constexpr auto Order = In<GameAbilityFixedUpdateSystemGroup>.First();
 
     void OnUpdate() override {
         ForEach<With<OnStatefulTriggerTag>>([&](Entity effect, const EntityColliderData& shape,
                                                 Buffer<StatefulTriggerEvent>& events) {
-            // No angle is no sector.
+            // 0 or a full circle: no sector
             if (shape.ShapeType != PhysicsCollider::Shape::Sphere || !(shape.XZAngle > 0) || shape.XZAngle >= 2 * Pi)
                 return;
             const Matrix4 place = ComputeWorldMatrix(world, effect);

@@ -1,5 +1,5 @@
 #pragma once
-// The parts of this module, for its door, and what they share.
+// Internal header of this module: registration functions and shared helpers.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
@@ -13,21 +13,20 @@ namespace Game {
 template<class Condition> bool IsMet(const CompletedTriggerHashSet& met) {
     return met.Value.Contains(ComponentIdOf<Condition>());
 }
-// The same moment of the same battle draws the same numbers.
+// Random numbers from the world clock, so that a repeated battle gives the same results.
 inline RandomStream RandomOfFrame(const FrameTime& time) {
     RandomStream random(static_cast<uint32_t>(static_cast<uint64_t>(time.Elapsed * 100000)));
     random.Draw();
     return random;
 }
 
-// On an effect: whom it has changed for as long as it lasts. It stays when the effect was destroyed before its time, as
-// those of a stunned caster are, until the change has been taken back.
+// Clean-up component of an effect: the target that it changed. It outlives the effect until the change is undone.
 template<class Effect> struct TargetOf {
     using Kind = Cleanup;
     Entity Value;
 };
 
-// A find-target step that is known by a tag.
+// Converter of a find-target step with a tag.
 template<class Tag> struct FinderWord : BaseFindTargetAuthoring {
     void Convert(CommandBuffer& commands, Entity entity) const override {
         BaseFindTargetAuthoring::Convert(commands, entity);

@@ -1,4 +1,4 @@
-// Who remains of an ability's candidates: some by chance, the strongest or weakest, and nobody who cannot be aimed at.
+// Target filters: random, by highest or lowest stat, only aimable ones.
 
 #include "Game/World/CombatSystem/Activation/Systems.h"
 
@@ -13,10 +13,10 @@ struct FilterRandomPercentTarget {
 };
 struct FilterRandomTarget {
     int Amount = 1;
-    bool Strict = false; // only when there are more than that
+    bool Strict = false; // true: only when there are more than that
     REFLECT(FilterRandomTarget, Amount, Strict)
 };
-// The best by a stat, the best of them first.
+// Sorts by a stat and keeps the first ones.
 struct FilterTargetBaseOnStat {
     Name SourceStat;
     bool IsHighest = false;
@@ -25,10 +25,10 @@ struct FilterTargetBaseOnStat {
     REFLECT(FilterTargetBaseOnStat, SourceStat, IsHighest, Amount, Strict)
 };
 
-struct UnaimableTag { // on a target
+struct UnaimableTag { // on a target: can't be aimed at
     using Kind = Enableable;
 };
-struct MarkUnaimable {}; // on an effect: its target cannot be aimed at
+struct MarkUnaimable {}; // on an effect: its target can't be aimed at
 struct WaitMarkUnaimableCleanup {
     using Kind = Cleanup;
     Entity AffectedTargetEntity;
@@ -39,13 +39,13 @@ using Armed = With<FindTargetTagComponent>;
 void RemoveCaster(Buffer<TargetableElement>& targets, Entity caster) {
     KeepTargets(targets, [&](Entity target) { return target != caster; });
 }
-// How many of them are wanted.
+// Number of targets to keep.
 size_t Limit(const Buffer<TargetableElement>& targets, int amount, bool isStrict) {
     const size_t wanted = std::max(amount, 0);
     return isStrict && targets.size() <= wanted ? 0 : std::min(wanted, targets.size());
 }
 
-// After the other filters: chance decides among those who fit.
+// Runs after the other filters, and draws from the remaining targets.
 struct FilterRandomTargetSystem final : System {
     static constexpr auto Order = In<FilterTargetGroup>.Last();
 
@@ -113,7 +113,7 @@ struct FilterUnaimableSystem final : System {
     }
 };
 
-// Marks are not counted: the first effect to end takes them off. New ones come last, so that they are not wiped.
+// Tags are not counted: the first effect to end removes them. New ones are added last, so that they stay.
 struct MarkUnaimableSystem final : System {
     static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>;
 

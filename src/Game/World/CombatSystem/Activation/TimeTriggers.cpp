@@ -1,4 +1,5 @@
-// Triggers that wait for their time, which the caster's stats may shorten. A met one rests until its trigger begins anew.
+// Time triggers, whose waiting time may depend on the caster's stats.
+// A met condition stays met until its trigger is recycled.
 
 #include "Game/World/CombatSystem/Activation/Systems.h"
 
@@ -6,23 +7,23 @@ namespace Game {
 
 namespace {
 
-// From one attack of the caster to the next. The clock goes on while the game is paused.
+// Met after the caster's attack interval. Uses the world clock, which doesn't stop in a pause.
 struct TriggerAfterCasterCooldown {
     bool TriggerImmediatelyOnFirstRun = false;
-    double EndTime = 0; // on the world's clock; 0: not waiting yet
+    double EndTime = 0; // world time; 0: not started
     REFLECT(TriggerAfterCasterCooldown, TriggerImmediatelyOnFirstRun)
 };
-// The same, as long as the caster's skills last.
+// Met after the duration of the caster's skill.
 struct TriggerAfterCasterSkillDuration {
     float Duration = 0;
     double EndTime = 0;
     REFLECT(TriggerAfterCasterSkillDuration, Duration)
 };
-// As many seconds of battle as a stat of the caster says.
+// Met after as many seconds of battle as a stat of the caster says.
 struct TriggerAfterCasterStatDuration {
     Name StatName;
     bool TriggerImmediatelyOnFirstRun = false;
-    std::optional<float> RemainingTime; // none: not waiting yet
+    std::optional<float> RemainingTime; // empty: not started
     REFLECT(TriggerAfterCasterStatDuration, StatName, TriggerImmediatelyOnFirstRun)
 };
 
@@ -77,7 +78,7 @@ struct TriggerAfterCasterStatDurationSystem final : System {
                 const Entity owner = TargetOwnerProxy::Resolve(world, caster.Value);
                 const StatDataElement* length = FindStat(world, owner, wait.StatName);
                 if (!length) return;
-                wait.RemainingTime = std::fmax(length->CurrentValue(), 0.f); // also for what is no number
+                wait.RemainingTime = std::fmax(length->CurrentValue(), 0.f); // fmax also turns NaN into 0
             }
             if (!std::exchange(wait.TriggerImmediatelyOnFirstRun, false)) {
                 if ((*wait.RemainingTime -= Time().Delta) > 0) return;

@@ -1,4 +1,4 @@
-// Triggers that leave to chance which effects they bring about: one group of them, or several, one after another.
+// Triggers that choose their effects at random, by weight.
 
 #include "Game/World/CombatSystem/Activation/Systems.h"
 
@@ -13,7 +13,7 @@ struct AbilityEffectIdsToWeight {
     int Weight = 0;
     REFLECT(AbilityEffectIdsToWeight, AbilityEffectId, Weight)
 };
-using EffectGroups = std::shared_ptr<const std::vector<AbilityEffectIdsToWeight>>; // all copies of a trigger share them
+using EffectGroups = std::shared_ptr<const std::vector<AbilityEffectIdsToWeight>>; // shared by all copies of a trigger
 
 struct CreateAbilityEffectElementByWeight {
     EffectGroups Groups;
@@ -22,13 +22,13 @@ struct CreateAbilityEffectElementByWeight {
 
 struct CreateAbilityEffectElementsByWeightSequence {
     EffectGroups Groups;
-    int SelectCount = 1; // different groups
-    float Interval = 0;  // seconds between them
+    int SelectCount = 1; // number of different groups
+    float Interval = 0;  // seconds between two groups
     bool CancelOnTargetableEmpty = false;
 
-    // While it runs: all groups are for those who were found when it began.
+    // Progress of a running trigger. All groups use the targets found at its start.
     bool IsRunning = false;
-    std::vector<size_t> Selected; // those still to come, the next one last
+    std::vector<size_t> Selected; // indices of the remaining groups, the next one last
     float TimeUntilNextActivation = 0;
     Buffer<TargetableElement> Targets;
     Buffer<ExcludeAffectedTargetElement> Excluded;
@@ -38,7 +38,7 @@ void Append(Buffer<CreateAbilityEffectElement>& effects, const AbilityEffectIdsT
     for (Name id : group.AbilityEffectId) effects.push_back({cancels, id});
 }
 
-// A place in the list, or its end.
+// Returns the index of the drawn group, or the number of groups.
 size_t Draw(const std::vector<float>& weights) {
     float roll = GlobalRandom::NextFloat(0, std::accumulate(weights.begin(), weights.end(), 0.f));
     size_t last = weights.size();
@@ -50,7 +50,7 @@ size_t Draw(const std::vector<float>& weights) {
     return last;
 }
 
-// Once for each trigger that begins; one that begins anew keeps its choice.
+// Draws once per trigger; a recycled trigger keeps its choice.
 struct RandomAbilityEffectByWeightSystem final : System {
     static constexpr auto Order = In<AbilityMainFlowGroup>.Before<InstantiateAbilityEffectFromPoolSystem>();
 
@@ -60,7 +60,7 @@ struct RandomAbilityEffectByWeightSystem final : System {
                 weights.clear();
                 for (const auto& group : *choice.Groups) weights.push_back(static_cast<float>(group.Weight));
                 if (weights.empty()) return;
-                const size_t drawn = Draw(weights) % weights.size(); // the first one when none has any weight
+                const size_t drawn = Draw(weights) % weights.size(); // the first one when all weights are 0
                 Append(effects, (*choice.Groups)[drawn], choice.CancelOnTargetableEmpty);
             });
     }
@@ -140,7 +140,7 @@ struct SequenceWord : ChoiceWord {
                                                                          Interval > 0 ? Interval : 0.15f,
                                                                          CancelOnTargetableEmpty});
         commands.EnsureBuffer<CreateAbilityEffectElement>(entity);
-        commands.Add(entity, IgnoreCleanupTag{}); // the trigger stays until the last group has come
+        commands.Add(entity, IgnoreCleanupTag{}); // keeps the trigger until its last group has been created
     }
     REFLECT_DERIVED(SequenceWord, ChoiceWord, SelectCount, Interval)
 };

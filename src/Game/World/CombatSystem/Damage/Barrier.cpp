@@ -1,4 +1,4 @@
-// A dome around a monster: while it stands, only who is inside can hurt him.
+// Barrier of a monster: a dome that blocks all damage from outside.
 
 #include "Engine/Entities/Transform.h"
 #include "Game/World/CombatSystem/Damage/Systems.h"
@@ -7,8 +7,8 @@ namespace Game {
 
 namespace {
 
-struct MarkMonsterBarrier {}; // on the effect that raises it
-struct MonsterBarrierTag {    // on the monster: it stands
+struct MarkMonsterBarrier {}; // on the effect that raises the barrier
+struct MonsterBarrierTag {    // on the monster: the barrier is active
     using Kind = Enableable;
 };
 struct WaitMonsterBarrierCleanup {
@@ -18,7 +18,7 @@ struct WaitMonsterBarrierCleanup {
 
 struct AddMonsterBarrierTagSystem;
 
-// Before new ones are raised: one that falls now must not take down one that begins.
+// Runs before new barriers are raised, so that one that ends doesn't remove a new one.
 struct RemoveMonsterBarrierTagSystem final : System {
     static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>.Before<AddMonsterBarrierTagSystem>();
 
@@ -68,7 +68,7 @@ struct MonsterBarrierDamageSystem final : System {
         });
     }
 
-    // A weapon strikes from where its owner stands. Height does not count.
+    // A weapon attacks from its owner's position. Height is ignored.
     bool IsInside(Entity caster, Entity monster) const {
         const WeaponOwner* owner = world.Find<WeaponOwner>(caster);
         const auto* from = world.Find<WorldTransform>(owner ? owner->Value : caster);

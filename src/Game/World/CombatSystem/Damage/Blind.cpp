@@ -1,4 +1,4 @@
-// Some enemies take the player's view of the fight. Of the hero only the look changes: dark puffs cling to his eyes.
+// Blind effect: a mask on the player's screen, particles at the hero's eyes. No effect on stats.
 
 #include "Engine/Scene/Template.h"
 #include "Foundation/EntityCore/ViewLink.h"
@@ -22,7 +22,7 @@ public:
     explicit BlindSystem(const ScreenManager& screens) : screens(screens) {}
 
     void OnUpdate() override {
-        // Each effect once: those that last would begin anew in every frame.
+        // once per effect, or lasting ones would restart it each frame
         ForEach<With<BlindComponent>, Changed<BlindComponent>>(
             [&](Entity effect, const AffectedTargetComponent& target) {
                 if (!blindMask) blindMask = Make();
@@ -63,8 +63,8 @@ private:
 
     const ScreenManager& screens;
     Ref<VisualController> blinded;
-    Entity blinding;          // the activation that will open his eyes again, unless somebody ends it before
-    Ref<BlindMask> blindMask; // one for the whole life of the world
+    Entity blinding;          // the activation whose end removes the mask
+    Ref<BlindMask> blindMask; // created once per world
 };
 
 } // namespace

@@ -1,11 +1,11 @@
-// How much a blow takes.
+// Damage calculation of a hit:
 //
-//   1. What its modifiers sum up to is its raw damage, more for abilities that the mode of play favours.
-//   2. The attacker's luck: a critical blow, a double one.
-//   3. The target's: it may miss. Armour takes its share, and the kind of the weapon counts against the kind of enemy.
-//   4. The shield gives way before health does.
+//   1. The sum of its modifiers is the raw damage, multiplied by the game mode's bonus for this ability.
+//   2. Stats of the attacker: critical hit, double damage.
+//   3. Stats of the target: evasion, armour. Then the multiplier of the weapon type against this type of enemy.
+//   4. The shield absorbs damage before health is reduced.
 //
-// Out of the raw damage become the changes of shield and health, which are made with all others of the frame.
+// The results are changes of shield and health, which are applied with all others of the frame.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Game/World/CombatSystem/Damage/Systems.h"
@@ -50,7 +50,7 @@ struct BackPackDealDamageSystem final : System {
                     float damage = aggregates[i].Add * aggregates[i].Multiply / aggregates[i].Divide;
                     if (!isReflected) damage = Strike(damage, caster.Value, outcome);
                     const StatHashMap* stats = world.Find<StatHashMap>(target);
-                    if (!stats) continue; // it cannot be hurt
+                    if (!stats) continue; // a target without stats can't be damaged
                     if (!isReflected) {
                         outcome.IsMiss = GlobalRandom::NextFloat() < Capped(stats->Current(StatName::Evasion),
                                                                             stats->Current(StatName::MaxEvasion));
@@ -72,10 +72,10 @@ struct BackPackDealDamageSystem final : System {
     }
 
 private:
-    static float Positive(float value) { return value > 0 ? value : 0; } // what is no number is nothing
+    static float Positive(float value) { return value > 0 ? value : 0; } // also turns NaN into 0
     static float Capped(float value, float cap) { return value < cap || std::isnan(cap) ? value : cap; }
 
-    // A chance that the attacker does not have is not rolled for.
+    // No random number is drawn for a missing stat.
     float Strike(float damage, Entity caster, DealDamageTag& outcome) const {
         const StatHashMap* stats = world.Find<StatHashMap>(caster);
         auto succeeds = [&](Name chance) {
@@ -87,7 +87,7 @@ private:
         return succeeds(StatName::DoubleDamageChance) ? damage * 2 : damage;
     }
 
-    // What the kind of the weapon makes of it against this enemy.
+    // Multiplier of the weapon type against this enemy.
     float Counter(Entity weapon, Entity target, BackPackDealDamageTag& details) const {
         const auto* counters = world.Find<WeaponCounterInfo>(weapon);
         const EnemyTag* enemy = world.Find<EnemyTag>(target);
@@ -104,7 +104,7 @@ private:
         return counter->Multiplier;
     }
 
-    // Never more than is there. Returns how much it was.
+    // Limited to the current value. Returns the subtracted amount.
     static float Take(Buffer<ModifierAggregatorData>& aggregates, Name stat, float damage, const StatHashMap& stats) {
         const float taken = std::min(Positive(stats.Current(stat)), Positive(damage));
         if (taken > 0) aggregates.push_back({stat, -taken});

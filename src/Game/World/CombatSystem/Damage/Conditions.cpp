@@ -1,4 +1,4 @@
-// Who burns, is slowed, stunned or shielded looks like it, whichever ability did it to him.
+// Visuals of conditions (burning, slowed, stunned, shielded), whatever ability caused them.
 
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/World/CombatSystem/Damage/Systems.h"
@@ -22,7 +22,7 @@ const ConditionLook Looks[] = {{Stunned, "State_Stun", "stun_ring", true},
                                {Slowed, "State_Slow", "", false, {0.66f, 0.78f, 1, 1}},
                                {Shielded, "State_Shield", "shield_up"}};
 
-struct SeenConditions { // on a unit
+struct SeenConditions { // on a unit: the conditions that its view shows
     uint8_t OfEffects = 0, OfStats = 0, Shown = 0;
 };
 

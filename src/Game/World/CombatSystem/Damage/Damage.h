@@ -1,6 +1,6 @@
 #pragma once
-// What a blow does: luck, armour, barriers and shields decide how much health it takes, and it may stun, blind or be
-// felt in the hand. Enemies get their strength and their special powers here too.
+// Damage pipeline: critical hits, armour, barriers and shields; stun, blindness and other conditions;
+// feedback; power and modifiers of enemies.
 
 #include "Engine/Inject/Container.h"
 

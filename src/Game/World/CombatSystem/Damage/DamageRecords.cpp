@@ -1,5 +1,4 @@
-// Who remembers a blow once it is certain what it does: its target, the board of a training dummy, an enemy that lives by
-// what it hurts.
+// Uses of the final damage: last hit on the target, statistics of the training dummy, life steal of enemies.
 
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/World/CombatSystem/Damage/Systems.h"
@@ -49,7 +48,7 @@ struct ResetDamageStatisticSystem final : System {
 };
 
 struct EnemyLifeStealSystem final : System {
-    // Before this frame's changes of health are made: the blow, and the healing with it, is gone in the next one.
+    // Runs before stats change: the hit's entity, and its healing, is gone in the next frame.
     static constexpr auto Order =
         In<AbilityLogicEffectGroup>.After<DealDamageSystem, BackPackDealDamageSystem, MonsterBarrierDamageSystem>().Before<ApplyInstantStatModifierSystem>();
 

@@ -1,5 +1,4 @@
-// A new enemy gets ready: above the hero's level it is stronger, and nobody can hit it before all its abilities are
-// there.
+// Initialises new enemies: stronger above the hero's level, untargetable until all abilities are ready.
 
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
@@ -14,11 +13,11 @@ class MonsterModifierSelectionSystem;
 
 namespace {
 
-struct InitEnemyPowerModifier { // its strength has been measured before
+struct InitEnemyPowerModifier { // the multiplier has been applied before
     float Factor = 1;
 };
 
-// Again whenever the player has risen a level.
+// Computed again when the hero reaches a new level.
 class ApplyEnemyPowerModifierSystem final : public System {
 public:
     ApplyEnemyPowerModifierSystem(const UserDataManager& user, const EnemyLevelPowerBlueprint& powers)
@@ -33,7 +32,7 @@ public:
             const auto* before = world.Find<InitEnemyPowerModifier>(who);
             const float change = before ? factor / before->Factor : factor;
             world.Add(who, InitEnemyPowerModifier{factor});
-            // Health keeps its share of the maximum by itself.
+            // Health follows: it keeps its share of MaxHealth.
             for (Name name : {StatName::MaxHealth, StatName::Damage}) {
                 if (StatDataElement* stat = stats.Find(name)) stat->SetBaseValue(stat->BaseValue * change);
             }
@@ -50,7 +49,7 @@ private:
     const EnemyLevelPowerBlueprint& powers;
 };
 
-// Ready in two updates that follow each other: a grant may bring the next one.
+// Requires two consecutive updates, because an ability may grant further ones.
 struct RemoveEnemyStartupUntargetableSystem final : System {
     static constexpr auto Order = In<InPauseAndInGameWayfarStateGroup>.After<MonsterModifierSelectionSystem>();
 
@@ -65,7 +64,7 @@ struct RemoveEnemyStartupUntargetableSystem final : System {
             } else {
                 commands.Remove<UntargetableUntilAbilitiesReadyTag>(enemy);
                 commands.Remove<AbilitiesReadyCandidateTag>(enemy);
-                // One that still has to change its shape waits for that.
+                // An enemy that still transforms stays untargetable until then.
                 if (!world.Has<UntargetableUntilTransformTag>(enemy)) commands.Switch<UntargetableTag>(enemy, false);
             }
         });
@@ -74,7 +73,7 @@ struct RemoveEnemyStartupUntargetableSystem final : System {
     bool AreAbilitiesReady(Entity enemy) const {
         if (world.Has<MonsterModifierPoolId>(enemy) && !world.Has<MonsterModifierSelectionCompleted>(enemy))
             return false;
-        // An ability that is still being built leaves its request here until it is there.
+        // A pending request is an ability whose prefab is still being built.
         const auto* requests = world.Find<RequestAddOrUpgradeAbility>(enemy);
         if (requests && !requests->empty()) return false;
         const auto* container = world.Find<AbilityContainerElement>(enemy);

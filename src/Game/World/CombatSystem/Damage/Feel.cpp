@@ -1,4 +1,4 @@
-// A fight is felt beyond the figures: the camera shakes or looks elsewhere, the phone hums, time slows down.
+// Feedback of hits: camera shake, camera state, vibration, slow motion, red screen edge.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
@@ -23,7 +23,7 @@ struct TriggerHaptic {
     Name PresetId;
     REFLECT(TriggerHaptic, PresetId)
 };
-// While the effect lasts. Nobody looks back by himself when it has ended.
+// Changes the camera state. It isn't reset when the effect ends.
 struct ManualChangeCameraStateComponent {
     Name StateName;
     REFLECT(ManualChangeCameraStateComponent, StateName)
@@ -53,7 +53,7 @@ public:
 
     void OnUpdate() override {
         ForEach([&](const TriggerHaptic& haptic) { Play(haptic.PresetId.ToString()); });
-        // The hero feels each blow that is meant for him.
+        // Vibrates at each hit on the hero.
         ForEach<With<DealDamageTag, CasterComponent>, Without<EndTimeComponent>>(
             [&](const AffectedTargetComponent& target) {
                 if (world.Has<CharacterTag>(target.Value)) Play(params.HapticPresetReceiveDamage);
@@ -74,7 +74,7 @@ private:
     const MiscParam& params;
 };
 
-// The hero is hurt: the edge of the screen turns red, and it is heard. Blows in quick succession are one.
+// Red screen edge and sound when the hero is damaged. Hits in quick succession are merged.
 class ShowHeroHurtSystem final : public System {
 public:
     static constexpr auto Order = In<AbilityVisualEffectGroup>;

@@ -1,4 +1,4 @@
-// What abilities and blows make figures do: a movement, a flash, a bar that hides, a warning on the ground.
+// Effects on figures: animations, hit flash, death, hidden health bars; and warning areas.
 
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Data/Blueprints/MiscParam.h"
@@ -19,7 +19,7 @@ struct TriggerSpineAnimation {
     bool ResetOnTrigger = false;
     REFLECT(TriggerSpineAnimation, AnimationName, timeScale, delay, ResetOnTrigger)
 };
-// One state, then another again and again, and perhaps a last one that ends when the time is over.
+// Animation sequence: a start, a loop, and an optional end that finishes with the effect.
 struct TriggerTimelineSpineAnimation {
     Name IntroState, MiddleState;
     bool IsOutro = true;
@@ -60,10 +60,10 @@ struct TriggerTimelineSpineAnimationSystem final : System {
     }
 };
 
-// Only enemies light up. Whoever is struck gives way a little and comes back: nobody is really moved by a blow.
+// Hit reaction: the figure moves back and returns (the entity doesn't move). Enemies also flash.
 class TriggerColorChangeWhenEnemyReceiveDamageSystem final : public System {
 public:
-    static constexpr auto Order = In<AbilityVisualEffectGroup>; // what the blow has done is known
+    static constexpr auto Order = In<AbilityVisualEffectGroup>; // runs after the damage has been computed
 
     explicit TriggerColorChangeWhenEnemyReceiveDamageSystem(const MiscParam& params) : params(params) {}
 
@@ -100,8 +100,8 @@ private:
     const MiscParam& params;
 };
 
-// Whoever is beaten bursts when his entity goes; all others just vanish. The ground shakes under those with a line of
-// their own round them, and the moment in which a boss falls lasts longer.
+// Death effect: enemies burst when their entity is destroyed.
+// Large ones (with an outline) also shake the camera, and bosses cause slow motion.
 struct ShowBeatenEnemiesSystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>;
 
@@ -148,7 +148,7 @@ struct RestIndicatorsSystem final : System {
     }
 };
 
-// Whoever is about to strike has a red rim until the blow has landed: among ten enemies one sees who it is.
+// Red outline on enemies whose warning area is shown, until their attack has landed.
 class ShowStrikersSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarPresentGroup>;

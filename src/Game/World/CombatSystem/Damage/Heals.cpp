@@ -1,4 +1,4 @@
-// Health that comes back without a blow: out of the stacks of a buff, and from enemies that mend their friends.
+// Healing without hits: by stacks of a buff, and by enemies that heal others.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Transform.h"
@@ -13,7 +13,7 @@ namespace {
 
 struct ConvertStackStatToHealComponent {
     Name StatusEffectName;
-    float HpPerStack = 0.01f, MaxHealRatio = 0.5f; // shares of the target's whole health
+    float HpPerStack = 0.01f, MaxHealRatio = 0.5f; // shares of the target's MaxHealth
     REFLECT(ConvertStackStatToHealComponent, StatusEffectName, HpPerStack, MaxHealRatio)
 };
 struct ConvertStackStatToHealConverter : ActionWord<ConvertStackStatToHealComponent> {
@@ -54,7 +54,7 @@ struct ConvertStackStatToHealSystem final : System {
     }
 };
 
-// An enemy with an ability to heal: every few seconds the friend who needs it most.
+// Healer enemies: at each interval, heals the ally with the lowest share of health.
 struct HealerComponent {
     float HealRange = 8, HealCooldown = 3, HealAmount = 0;
     float CurrentCooldown = 0;
@@ -92,7 +92,7 @@ private:
         Entity Who;
         int Team = 0;
         Vector3 Place;
-        float Share = 0; // of the whole health
+        float Share = 0; // of MaxHealth
     };
 
     void DetectHealersFromAbilities() {

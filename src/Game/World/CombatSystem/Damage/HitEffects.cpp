@@ -1,4 +1,4 @@
-// A blow is seen and heard: a star where it lands, the kind of its weapon, sparks of what the enemy is made of, its sound.
+// VFX and sounds of a hit, by weapon type and enemy type.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Transform.h"
@@ -22,7 +22,7 @@ struct VFXOnHit {
     REFLECT(VFXOnHit, IsShowCritical, IsShowMiss)
 };
 struct EmitParticleSystemComponent {
-    Name Value; // of a template
+    Name Value; // address of a template
     struct _ : IAbilityActionComponentConverter {
         Name AssetPath;
         void Convert(CommandBuffer& commands, Entity entity) const override {
@@ -49,8 +49,8 @@ public:
             if (!anchor) return;
             auto* body = FindView<VisualController>(world, target.Value);
             SkeletonView* figure = body ? body->skeletonAnimation.Get() : nullptr;
-            // Half a metre up on the screen, or in the middle of who is struck. The hero is struck at the side from which
-            // it comes.
+            // Position: 0.5 m above the target on the screen, or the middle of its figure.
+            // On the hero, the side that faces the attacker.
             const float middle = figure ? MiddleOf(*figure).y - figure->Owner().Position().y : 0.5f;
             const WorldTransform* from = PlaceOfCaster(blow);
             const Vector3 way = from ? Normalize(anchor->Position() - from->Position()) : Vector3();
@@ -62,7 +62,7 @@ public:
             const bool isWeak = details && details->CounterHitResult == CounterHitResult::Weak;
             auto show = [&](Name view, float seconds) {
                 commands.Create(AddressablePathComponent{view}, WorldTransform{}, place, Duration{seconds, seconds},
-                                ActivatedStateEntityOwner{}); // nobody's: it goes when its time is over
+                                ActivatedStateEntityOwner{}); // no owner: destroyed when its time is over
             };
             show(isWeak ? "Fx_Hit_Weak" : outcome.IsCritical && wish.IsShowCritical ? "Fx_Hit_Crit" : "Fx_Hit", 1);
             if (details && details->HasCounterType && !isWeak && !outcome.IsMiss)
@@ -82,7 +82,7 @@ private:
         auto operator<=>(const Landed&) const = default;
     };
 
-    // All that do anything in this frame, or miss.
+    // Collects the hits of this frame that cause damage or miss.
     void FindBlows() {
         blows.clear();
         ForEach<Without<EndTimeComponent>>(
@@ -96,7 +96,7 @@ private:
         return first != blows.end() && first->Target == target ? first->Blow : NoEntity;
     }
 
-    // The part of a large body that is nearest to the attacker.
+    // Returns the body part that is nearest to the attacker.
     Entity AnchorOf(Entity target, Entity blow) {
         const WorldTransform* from = PlaceOfCaster(blow);
         Entity nearest = target;
@@ -119,7 +119,7 @@ private:
     std::vector<Landed> blows;
 };
 
-// Each template is made once; its particles then spring from wherever they are asked for.
+// One emitter per template, which emits at the position of each request.
 class EmitParticleSystem final : public System {
 public:
     static constexpr auto Order = In<AbilityVisualEffectGroup>;

@@ -1,4 +1,4 @@
-// While somebody's health is low, the hero's weapons have an ability more.
+// Extra weapon ability while the caster's health is low.
 
 #include "Engine/Entities/Transform.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
@@ -18,7 +18,7 @@ struct LowHpStatBoostAuthoring : IAbilityActionComponentConverter {
     REFLECT(LowHpStatBoostAuthoring, Threshold, BuffAbilityId, BuffLevel)
 };
 
-// On the effect, and still there when it has gone: the weapons have the ability.
+// Clean-up component: the ability that the weapons were given. It outlives the effect until they have lost it.
 struct LowHpStatBoostGiven {
     using Kind = Cleanup;
     Name AbilityId;
@@ -32,7 +32,7 @@ struct LowHpBoostSystem final : System {
             const bool wasLow = std::exchange(boost.IsActive, IsLow(caster.Value, boost.Threshold));
             if (boost.IsActive) {
                 if (!wasLow) world.Add(effect, LowHpStatBoostGiven{boost.BuffAbilityId});
-                ForEachWeapon([&](Entity weapon) { Give(weapon, boost); }); // he may have packed others meanwhile
+                ForEachWeapon([&](Entity weapon) { Give(weapon, boost); }); // each frame, for new weapons
             } else if (wasLow) {
                 TakeBack(effect, boost.BuffAbilityId);
             }
@@ -61,16 +61,11 @@ struct LowHpBoostSystem final : System {
         return most > 0 && stats->Current(StatName::Health) / most <= threshold;
     }
 
-    // All that hang around the hero at this moment.
+    // All weapons of the hero. Those in flight are not children of his holder.
     template<class F> void ForEachWeapon(F&& f) {
-        const Buffer<Child>* weapons = nullptr;
-        ForEach<With<CharacterTag>>([&](const WeaponHolderComponent& holder) {
-            if (!weapons) weapons = world.Find<Child>(holder.Value);
+        ForEach<With<StatHashMap>>([&](Entity weapon, const WeaponOwner& owner) {
+            if (world.Has<CharacterTag>(owner.Value)) f(weapon);
         });
-        if (!weapons) return;
-        for (Child weapon : *weapons) {
-            if (world.Has<StatHashMap>(weapon.Value)) f(weapon.Value);
-        }
     }
 };
 

@@ -1,4 +1,4 @@
-// Effects that show a monster's special power as long as they last.
+// Effects that show the sign of a monster modifier.
 
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/World/CombatSystem/Damage/Systems.h"
@@ -10,7 +10,7 @@ namespace {
 
 struct MonsterModifierVisualComponent {
     Name ModifierId;
-    bool IsActive = true; // or hides it
+    bool IsActive = true; // false: hides it
     REFLECT(MonsterModifierVisualComponent, ModifierId, IsActive)
 };
 struct MonsterModifierVisualCleanup {
@@ -22,14 +22,14 @@ struct MonsterModifierVisualCleanup {
 struct StartMonsterBarrierClosingVisual {};
 struct MonsterBarrierClosingVisualHandled {};
 
-// The monster that the effect is for, else its caster.
+// Returns the effect's target if it is a monster, else the caster.
 Entity MonsterOf(const World& world, Entity effect) {
     const auto* target = world.Find<AffectedTargetComponent>(effect);
     const auto* caster = world.Find<CasterComponent>(effect);
     return TargetOwnerProxy::Resolve(world, target ? target->Value : caster ? caster->Value : NoEntity);
 }
 
-// Who has no view yet is asked again.
+// Tried again while the monster has no view.
 struct MonsterModifierVisualSystem final : System {
     static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>;
 

@@ -1,5 +1,4 @@
-// The special powers that an enemy may come with. They are drawn once, from the pool of its level: an ability for each,
-// and the numbers by which it works.
+// Monster modifiers: drawn once from the pool of the enemy's level. Each is an ability with its parameters as stats.
 
 #include "Engine/Base/IgnoreCase.h"
 #include "Foundation/REDIzar/AbilityBlueprint.h"
@@ -15,7 +14,7 @@ struct PendingSpawnSystem;
 class MonsterModifierSelectionSystem final : public System {
 public:
     static constexpr auto Order = In<InPauseAndInGameWayfarStateGroup>.After<PendingSpawnSystem>();
-    static constexpr int RuntimeAbilityLevel = 1; // the drawn level only chooses the numbers
+    static constexpr int RuntimeAbilityLevel = 1; // the drawn level only selects the parameters
 
     MonsterModifierSelectionSystem(PoolSampler& pools, const AbilityBlueprint& abilities,
                                    const MonsterModifierAbilityStatBlueprint& numbers)

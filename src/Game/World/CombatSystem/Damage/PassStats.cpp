@@ -1,5 +1,4 @@
-// What an ability makes may need stats of its own: how fast it flies, how long it lives. It gets them once, from its
-// caster or from whom it is for, as they are at that moment.
+// Copies stats once from caster or target to an entity made by an ability (speed, life time).
 
 #include "Game/World/CombatSystem/Damage/Systems.h"
 

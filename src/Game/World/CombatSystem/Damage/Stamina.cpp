@@ -1,4 +1,4 @@
-// Stamina never rises above its maximum.
+// Limits the stat Stamina to MaxStamina.
 
 #include "Game/World/CombatSystem/Damage/Systems.h"
 

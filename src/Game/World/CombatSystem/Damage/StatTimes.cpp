@@ -1,4 +1,4 @@
-// How long effects and projectiles last, where a stat says it. The stat is read once, as soon as it is there.
+// Durations of effects and projectiles from stats. Each stat is read once, as soon as it exists.
 
 #include "Game/World/CombatSystem/Damage/Systems.h"
 
@@ -31,7 +31,7 @@ struct LifeTimeChangeBaseOnStat {
     REFLECT(LifeTimeChangeBaseOnStat, StatName, BaseLifeTime, ModifierOperatorType)
 };
 
-// An ordinary effect with an end from then on.
+// Becomes an effect with an EndTimeComponent.
 template<class Control>
 void StartDuration(const World& world, CommandBuffer& commands, Entity effect, const Control& control, Entity source) {
     const StatHashMap* stats = world.Find<StatHashMap>(source);

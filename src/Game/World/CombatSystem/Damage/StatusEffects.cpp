@@ -1,5 +1,5 @@
-// Buffs and debuffs by their names: the hero's are told to the screens, abilities wait for enough of them, and take them
-// away again.
+// Status effects by name: reports those of the hero to screens, lets abilities
+// wait for a number of stacks, and removes them.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
@@ -17,7 +17,7 @@ struct RemoveRandomStatusEffectComponent {
     bool IsNegativeEffect = false;
     REFLECT(RemoveRandomStatusEffectComponent, IsNegativeEffect)
 };
-// Met while the caster has that many.
+// Met while the caster has that many stacks.
 struct TriggerByStatusEffect {
     Name StatusEffectName;
     int Amount = 0;
@@ -45,7 +45,7 @@ private:
     StatusEffectPresentationSignal cachedSignal;
 };
 
-// Ends all effects of that name that run on the target and have been counted.
+// Ends all counted effects of that name on the target.
 template<class Walk> void EndStatusEffects(Walk&& effects, CommandBuffer& commands, Entity target, Name name) {
     effects([&](Entity effect, const StatusEffectComponent& status, const AffectedTargetComponent& affected,
                 const Duration& duration) {
@@ -65,7 +65,7 @@ struct RemoveAllStatusEffectByNameSystem final : System {
     }
 };
 
-// Any name of that sort is as likely as any other, however often the target has it.
+// Each name has the same probability, whatever its number of stacks.
 struct RemoveRandomStatusEffectSystem final : System {
     static constexpr auto Order = In<WayfarSimulationGroup>;
 

@@ -1,4 +1,4 @@
-// A stunned enemy stands where it is and has no mind of its own. The hero feels it by his stick alone.
+// Stun: stops an enemy and disables its AI. For the hero it only blocks the joystick.
 
 #include "Engine/Navigation/Agents.h"
 #include "Game/World/CombatSystem/Damage/Systems.h"
@@ -7,13 +7,13 @@ namespace Game {
 
 namespace {
 
-// Who is to wake up again, also when the ability that holds him is broken off.
+// Clean-up component: the enemy to release, also when the ability is cancelled.
 struct StunCleanup {
     using Kind = Cleanup;
     Entity Enemy;
 };
 
-// Before new ones take hold in the same frame: of two, the longer one counts.
+// Runs before StunSystem, so that of two stuns the longer one counts.
 struct CancelStunSystem final : System {
     static constexpr auto Order = In<AbilityCleanupSystemGroup>;
 

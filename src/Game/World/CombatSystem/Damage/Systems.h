@@ -1,5 +1,5 @@
 #pragma once
-// The parts of this module, for its door.
+// Internal header of this module: registration functions and shared helpers.
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Game/World/CommonSystems/Combat.h"
@@ -9,7 +9,7 @@
 
 namespace Game {
 
-struct MonsterModifierSelectionCompleted {}; // an enemy has been given its powers, or none
+struct MonsterModifierSelectionCompleted {}; // monster modifiers have been drawn (perhaps none)
 
 void RegisterBarrier(SystemList& systems);
 void RegisterBlind(SystemList& systems);

@@ -1,4 +1,4 @@
-// A monster that does not fall while its guard is there: a deadly blow leaves it 1 health and begins its last stand.
+// Last stand of a monster: while its guard effect exists, a lethal hit leaves it 1 health and triggers an ability.
 
 #include "Game/World/CombatSystem/Damage/Systems.h"
 
@@ -7,7 +7,7 @@ namespace Game {
 namespace {
 
 struct MonsterUndyingGuard { // on an effect
-    bool Triggered = false;  // the last stand has begun; it does so once
+    bool Triggered = false;  // the last stand has begun; it happens only once
     bool PendingTrigger = false;
     REFLECT(MonsterUndyingGuard, Triggered, PendingTrigger)
 };
@@ -31,7 +31,7 @@ struct MonsterUndyingSystem final : System {
         });
     }
 
-    // Only the first that waits for it; false while none does.
+    // Completes only the first trigger that waits. Returns false when there is none.
     bool Trigger(Entity monster) {
         Entity found;
         ForEach<With<TriggerOnLethalDamage, CompletedTriggerHashSet>>(

@@ -1,4 +1,4 @@
-// Projectiles that fly to whom they chase in a curve, each a little differently.
+// Projectiles on a Bézier curve with random offsets.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Game/World/CombatSystem/Movers/Systems.h"
@@ -15,9 +15,9 @@ struct OffsetRange {
 
 struct MoveBezierToTarget {
     OffsetRange UpOffsetRange, RightOffsetRange;
-    bool UseTargetFowardAsOffsetDirection = false; // the curve lies as the flyer looks when it begins
+    bool UseTargetFowardAsOffsetDirection = false; // the offsets depend on the projectile's initial direction
     bool IsInitialized = false;
-    float TimeElapsed = 0; // 0 at the start, 1 at the end
+    float TimeElapsed = 0; // curve parameter, 0 to 1
     Vector3 Start, ControlPoint1, ControlPoint2, End;
     REFLECT(MoveBezierToTarget, UpOffsetRange, RightOffsetRange, UseTargetFowardAsOffsetDirection, IsInitialized,
             TimeElapsed, Start, ControlPoint1, ControlPoint2, End)
@@ -42,7 +42,7 @@ struct MoveBezierToTarget {
     }
 };
 
-// Throws the target of an effect along such a curve.
+// Moves the target of an effect along such a curve.
 struct AttachMoveBezierToTarget {
     OffsetRange UpOffset, RightOffset;
     REFLECT(AttachMoveBezierToTarget, UpOffset, RightOffset)
@@ -57,13 +57,16 @@ struct MoveBezierToTargetSystem final : System {
         auto& commands = Commands<BeginInitialization>();
         ForEach([&](Entity flyer, MoveBezierToTarget& curve, LocalTransform& own, const StatHashMap& stats,
                     const ChaseTargetEntity& chase) {
-            if (const WorldTransform* target = world.Find<WorldTransform>(chase.Value)) {
+            const WorldTransform* target = world.Find<WorldTransform>(chase.Value);
+            if (target) {
                 if (!curve.IsInitialized) curve.InitPosition(own.Position, target->Position(), own.Forward());
                 curve.End = target->Position();
             }
             if (!curve.IsInitialized || DistanceSquared(own.Position, curve.End) < 0.1f) {
                 CompleteTriggersOf<TriggerWhenBezierLand>(world, commands, flyer);
                 commands.Remove<MoveBezierToTarget>(flyer);
+                // Without a target, a projectile flies on until its life time is over.
+                if (!target && world.Has<EndTimeComponent>(flyer)) commands.Add(flyer, MovementDirection{Ahead(own)});
                 return;
             }
             curve.TimeElapsed += Time().Delta * stats.Current(StatName::MovementSpeed) / 10;
@@ -76,6 +79,12 @@ struct MoveBezierToTargetSystem final : System {
                     const ChaseTargetEntity& chase) {
             now.Add(target.Value, MoveBezierToTarget{request.UpOffset, request.RightOffset}, chase);
         });
+    }
+
+private:
+    static Vector3 Ahead(const LocalTransform& own) {
+        const Vector3 forward = own.Forward();
+        return Normalize(Vector3{forward.x, 0, forward.z});
     }
 };
 

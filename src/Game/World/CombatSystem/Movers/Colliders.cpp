@@ -1,4 +1,4 @@
-// Bodies as large as a stat says, bodies that grow, and bodies that are where the figure's weak point is.
+// Colliders with a size from a stat, growing ones, and colliders at a figure's weak point.
 
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
 #include "Foundation/REDIzar/ViewSystems/DecorationSlots.h"
@@ -13,19 +13,19 @@ namespace {
 
 struct EntityColliderBaseOnStatData {
     Name StatName;
-    Foundation::SourceType SourceType = Foundation::SourceType::Caster; // whose stat
+    Foundation::SourceType SourceType = Foundation::SourceType::Caster; // owner of the stat
     Vector3 SizeMultiplier;                                             // of a box
     float RadiusMultiplier = 0;                                         // of a sphere
     bool IsDestroyOnHit = false;
-    EntityColliderData Shape; // all but its size
+    EntityColliderData Shape; // collider data except its size
 };
 struct ExtendBoxCollider {
-    float ExtendAmount = 0; // metres at the end of the duration
+    float ExtendAmount = 0; // growth in metres at the end of the duration
     bool ExtendX = false, ExtendY = false, ExtendZ = false;
     REFLECT(ExtendBoxCollider, ExtendAmount, ExtendX, ExtendY, ExtendZ)
 };
 struct IgnoreMoveColliderToWeakPoint {};
-struct InitedCollideRelativeToVisualTag {}; // the parts of this unit know whose they are
+struct InitedCollideRelativeToVisualTag {}; // the colliders in the unit's view know their owner
 
 struct ColliderSizeBaseOnStatConvertSystem final : System {
     static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>;
@@ -50,7 +50,7 @@ struct ColliderSizeBaseOnStatConvertSystem final : System {
     }
 };
 
-// Reaches further as its time runs out; the side on which it began stays where it is.
+// Extends a box over its duration; its rear edge stays in place.
 struct ExtendBoxColliderSystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>;
 
@@ -69,7 +69,7 @@ struct ExtendBoxColliderSystem final : System {
     }
 };
 
-// A unit with a weak point is hit there, wherever its figure carries it.
+// Moves a unit's collider to the weak point of its figure.
 struct MoveColliderOffsetToWeakPointSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
@@ -87,7 +87,7 @@ struct MoveColliderOffsetToWeakPointSystem final : System {
     }
 };
 
-// Tells the parts of a figure whose they are, and with which of its places they go.
+// Links colliders in a view to the unit and to the decoration slots that they follow.
 struct AddCollideRelativerToVisualSystem final : System {
     static constexpr auto Order = In<WayfarSimulationGroup>;
 

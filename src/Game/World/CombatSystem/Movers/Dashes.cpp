@@ -1,4 +1,4 @@
-// Units that an ability sends somewhere, or lets pass through others.
+// Dashes: effects that send a unit somewhere, or let it pass through others.
 
 #include "Engine/Navigation/Agents.h"
 #include "Game/World/CombatSystem/Movers/Systems.h"
@@ -11,8 +11,8 @@ struct AffectedTargetDashToTargetPosition {
     float Speed = 0;
     REFLECT(AffectedTargetDashToTargetPosition, Speed)
 };
-struct TemporaryDisableAgentShape {}; // nobody is in the target's way while the effect lasts
-struct WaitDisableAgentShapeCleanup { // … and whose shape comes back then
+struct TemporaryDisableAgentShape {}; // removes the target from collision avoidance for the duration of the effect
+struct WaitDisableAgentShapeCleanup { // … and restores it afterwards
     using Kind = Cleanup;
     Entity AffectedTargetEntity;
 };

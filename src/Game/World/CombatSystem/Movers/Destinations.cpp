@@ -1,4 +1,4 @@
-// Where to: beside the target, to the first of those who were found, or anywhere near.
+// Destinations for movement: beside the target, the first found target, a random point nearby.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
@@ -8,11 +8,11 @@ namespace Game {
 
 namespace {
 
-// Walks the source of the effect there.
+// Moves the effect's source to an offset from the target.
 struct MoveToAffectedTargetOffsetPosition {
-    Vector3 Offset; // from the target, as the world lies
+    Vector3 Offset; // from the target, along the world's axes
     float Radius = 0.5f;
-    Vector3 LookRotationOffsetEuler; // degrees, on top of the way it goes
+    Vector3 LookRotationOffsetEuler; // degrees, added to the direction of movement
     REFLECT(MoveToAffectedTargetOffsetPosition, Offset, Radius, LookRotationOffsetEuler)
 };
 struct TriggerWhenMoveToAffectedTargetOffsetPositionComplete {};
@@ -39,7 +39,7 @@ struct MoveToAffectedTargetOffsetPositionSystem final : System {
     }
 
 private:
-    bool Step(const MoveToAffectedTargetOffsetPosition& request, Entity target, Entity mover) { // true: it is there
+    bool Step(const MoveToAffectedTargetOffsetPosition& request, Entity target, Entity mover) { // true: arrived
         const WorldTransform* place = world.Find<WorldTransform>(target);
         const StatHashMap* stats = world.Find<StatHashMap>(mover);
         const float speed = stats ? stats->Current(StatName::MovementSpeed) : 0;
@@ -80,7 +80,7 @@ struct MoveToTargetablesSystem final : System {
         auto& commands = Commands<BeginPresentation>();
         ForEach<With<MoveToTargetables>, Without<MovementDirection>>(
             [&](Entity who, const Buffer<TargetableElement>& targets, const WorldTransform& own) {
-                // It waits until somebody is there.
+                // Waits until a target is found.
                 auto isThere = [&](TargetableElement target) { return world.Has<WorldTransform>(target.Value); };
                 auto first = std::ranges::find_if(targets, isThere);
                 const WorldTransform* to = first != targets.end() ? world.Find<WorldTransform>(first->Value) : nullptr;
@@ -97,7 +97,7 @@ struct RandomTargetPositionAroundAffectedTargetSystem final : System {
         ForEach([&](Entity who, const RandomTargetPositionAroundAffectedTarget& ring, TargetPosition& target) {
             const float angle = GlobalRandom::NextFloat(0, 2 * Pi), share = GlobalRandom::NextFloat();
             const float least = std::max(0.f, ring.MinRadius), most = std::max(least, ring.MaxRadius);
-            // Evenly over the area, not over the radius.
+            // uniform over the area, not over the radius
             const float radius = std::sqrt(Lerp(least * least, most * most, share));
             target.Value += Vector3{radius * std::cos(angle), 0, radius * std::sin(angle)};
             world.Remove<RandomTargetPositionAroundAffectedTarget>(who);

@@ -1,4 +1,4 @@
-// A blow pushes its target away from whoever dealt it, along the ground and no further than that goes.
+// Knockback: pushes a target away from the attacker, limited to the navigation mesh.
 
 #include "Engine/Navigation/Agents.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
@@ -8,16 +8,16 @@ namespace Game {
 
 namespace {
 
-struct ForceBackAffectedTarget {}; // as strong as the caster's force is above the target's weight
+struct ForceBackAffectedTarget {}; // distance: the caster's force minus the target's weight
 struct CustomForceBackAffectedTarget {
-    float Weight = 0, Force = 0; // less force than weight pulls
+    float Weight = 0, Force = 0; // a force below the weight pulls the target
     REFLECT(CustomForceBackAffectedTarget, Weight, Force)
 };
 
 // On a unit that is being pushed.
 struct ApplyForceBack {
     float StopTime = 0.3f, CurrentTime = 0; // seconds
-    Vector3 DeltaDistance;                  // against the way it goes, in a second
+    Vector3 DeltaDistance;                  // velocity, opposite to the push
     Vector3 InitialPosition, LastPosition;
     REFLECT(ApplyForceBack, StopTime, CurrentTime, DeltaDistance, InitialPosition, LastPosition)
 };
@@ -72,13 +72,15 @@ struct ApplyForceBackSystem final : System {
         const Navigation ground(world);
         ForEach<Without<IgnoreKnockBackTag>>(
             [&](Entity unit, ApplyForceBack& push, LocalTransform& own, AgentBody& body, NavMeshPath* path) {
-                // A portal has carried him away: the push stays behind.
+                // A leap can't be pushed: both would set the position.
+                if (IsLeaping(world, unit)) return Cancel(unit, push);
+                // The unit was teleported: end the push.
                 if (DistanceSquared(own.Position, push.LastPosition) > 9) return End(unit);
                 body.Stop();
                 push.CurrentTime += Time().Delta;
                 Vector3 place = push.InitialPosition - push.DeltaDistance * push.CurrentTime;
                 if (path) {
-                    // The ground may have been built anew, or he carried elsewhere, since he last walked.
+                    // The mesh may have been rebuilt, or the unit moved, since its last step.
                     if (!ground.Knows(path->Location) || path->Left != own.Position)
                         path->Location = ground.Locate(own.Position, path->MappingExtent);
                     if (const NavLocation reached = ground.Slide(path->Location, place)) {
@@ -90,13 +92,15 @@ struct ApplyForceBackSystem final : System {
                 if (push.CurrentTime >= push.StopTime) return End(unit);
                 if (world.Has<EnemyAggroComponent>(unit)) world.Switch<EnemyAggroComponent>(unit, false);
             });
-        // Whoever has become immune stays where he is, and has his mind back.
-        ForEach<With<IgnoreKnockBackTag>>([&](Entity unit, const ApplyForceBack& push) {
-            push.CurrentTime > 0 ? End(unit) : world.Remove<ApplyForceBack>(unit);
-        });
+        // A unit that has become immune stops, and gets its AI back.
+        ForEach<With<IgnoreKnockBackTag>>([&](Entity unit, const ApplyForceBack& push) { Cancel(unit, push); });
     }
 
 private:
+    // The AI is only disabled once the unit has been moved.
+    void Cancel(Entity unit, const ApplyForceBack& push) {
+        push.CurrentTime > 0 ? End(unit) : world.Remove<ApplyForceBack>(unit);
+    }
     void End(Entity unit) {
         if (world.Has<EnemyAggroComponent>(unit)) world.Switch<EnemyAggroComponent>(unit, true);
         world.Remove<ApplyForceBack>(unit);

@@ -1,4 +1,4 @@
-// A caster leaps onto his target: the body slides along the ground, the figure rises and comes down.
+// Leap of a caster to its target: the entity moves along the ground, its figure along a parabola.
 
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
@@ -11,10 +11,10 @@ namespace {
 
 struct MoveParabolCasterToAffectedTarget {
     float Height = 3, TravelDuration = 0.7f;
-    bool IsOverrideSpeed = true; // only without a duration: at this pace instead of the caster's own
+    bool IsOverrideSpeed = true; // only if TravelDuration is 0: speed instead of the caster's own
     float OverrideSpeed = 12;
-    Name LandingSlotName;                // the part of the caster that lands on the target
-    float LandingDistanceFromTarget = 0; // so far before it
+    Name LandingSlotName;                // decoration slot of the caster that lands on the target
+    float LandingDistanceFromTarget = 0; // distance to the target at landing
     REFLECT(MoveParabolCasterToAffectedTarget, Height, TravelDuration, IsOverrideSpeed, OverrideSpeed, LandingSlotName,
             LandingDistanceFromTarget)
 
@@ -35,7 +35,8 @@ struct MoveParabolCasterToAffectedTarget {
 };
 struct PlaceAtMoveParabolLandingPosition {}; // on an effect of the same caster
 
-// Who is in the air, and how his figure stood before. It outlives the effect, so that nobody hangs there for ever.
+// Clean-up component: the caster in the air, and the initial offset of its figure.
+// It outlives the effect until the offset is restored.
 struct LeapCleanup {
     using Kind = Cleanup;
     Entity Caster;
@@ -87,7 +88,7 @@ struct MoveParabolCasterToAffectedTargetSystem final : System {
     }
 
 private:
-    // Whoever leaps again in the air comes down to where he stood before the first time.
+    // A second leap in the air keeps the offset from before the first one.
     Vector2 OffsetOnGround(Entity caster, const VisualController* figure) {
         Vector2 offset = figure ? figure->VisualOffset() : Vector2();
         ForEach([&](const LeapCleanup& leap) {
@@ -145,6 +146,12 @@ private:
 };
 
 } // namespace
+
+bool IsLeaping(World& world, Entity unit) {
+    bool isLeaping = false;
+    world.ForEach([&](const LeapCleanup& leap) { isLeaping |= leap.Caster == unit; });
+    return isLeaping;
+}
 
 void RegisterLeap(SystemList& systems) {
     systems.Add<CleanupMoveParabolCasterToAffectedTargetSystem, MoveParabolCasterToAffectedTargetSystem>();

@@ -1,13 +1,12 @@
 #pragma once
-// How abilities move what they make and whom they hit: curves, arcs, orbits and leaps, pushes and turns; and how large
-// it all is.
+// Movement by abilities: Bézier curves, parabolas, orbits, leaps, knockback, rotation. Also sizes and colliders.
 
 #include "Engine/Base/Reflect.h"
 #include "Engine/Inject/Container.h"
 
 namespace Game {
 
-// Turns all the time.
+// Continuous rotation.
 struct SpinRotation {
     float DegreesPerSecond = 120;
     float CurrentAngle = 0; // radians

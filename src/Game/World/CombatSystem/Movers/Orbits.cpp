@@ -1,4 +1,4 @@
-// Things that circle around where their target stood when they began.
+// Orbits (circle, ellipse) around the target's initial position.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Game/World/CombatSystem/Movers/Systems.h"
@@ -7,11 +7,11 @@ namespace Game {
 
 namespace {
 
-// A circle is an ellipse that is as wide as it is deep.
+// An ellipse; a circle has two equal radii.
 struct MoveEllipse {
-    float Speed = 0; // along the way
+    float Speed = 0; // metres per second along the curve
     float RadiusA = 0, RadiusB = 0;
-    float Angle = 0; // radians; 0 is on the right, a quarter turn further behind
+    float Angle = 0; // radians; 0 is the +x axis, a quarter turn the +z axis
     float TotalTime = 0;
     bool Clockwise = false, IsRandomStartAngle = false, IsInitialized = false;
     float CurrentTime = 0;
@@ -28,14 +28,15 @@ struct MoveEllipseSystem final : System {
         ForEach([&, delta = Time().Delta](Entity who, MoveEllipse& orbit, LocalTransform& own,
                                           const AffectedTargetComponent& target, const CasterComponent& caster) {
             if (orbit.CurrentTime >= orbit.TotalTime) return commands.Remove<MoveEllipse>(who);
-            const WorldTransform* middle = world.Find<WorldTransform>(target.Value);
-            if (!middle) return;
-            if (!std::exchange(orbit.IsInitialized, true)) {
-                orbit.CenterPosition = middle->Position();
+            if (!orbit.IsInitialized) {
+                const WorldTransform* middle = world.Find<WorldTransform>(target.Value);
+                if (!middle && world.Exists(target.Value)) return;
+                orbit.IsInitialized = true;
+                orbit.CenterPosition = middle ? middle->Position() : own.Position; // the target is dead already
                 if (orbit.IsRandomStartAngle) orbit.Angle = GlobalRandom::NextFloat(0, 2 * Pi);
                 commands.Add(caster.Value, CacheCenterPosition{orbit.CenterPosition});
             }
-            // The same way in every second, however sharp the bend.
+            // Constant speed along the ellipse.
             const float bend =
                 Length(Vector2{orbit.RadiusA * std::sin(orbit.Angle), orbit.RadiusB * std::cos(orbit.Angle)});
             if (bend > 0) orbit.Angle += orbit.Speed / bend * delta * (orbit.Clockwise ? -1 : 1);
@@ -46,7 +47,7 @@ struct MoveEllipseSystem final : System {
     }
 };
 
-struct CopyCacheCenterPosition {}; // stands in the middle of its target's last orbit
+struct CopyCacheCenterPosition {}; // moves the entity to the centre of its target's last orbit
 
 struct CopyCacheCenterPositionSystem final : System {
     static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>;
@@ -60,7 +61,7 @@ struct CopyCacheCenterPositionSystem final : System {
 };
 
 struct OrbitConverter : IAbilityActionComponentConverter {
-    float Speed = 0, TotalTime = 0, StartAngle = 0; // degrees
+    float Speed = 0, TotalTime = 0, StartAngle = 0; // StartAngle in degrees
     bool Clockwise = false, IsRandomStartAngle = false;
 
 protected:

@@ -1,4 +1,4 @@
-// What is lobbed: it flies to its place in an arc and comes down there.
+// Lobbed projectiles: a parabola to a fixed position.
 
 #include "Game/World/CombatSystem/Movers/Systems.h"
 
@@ -7,11 +7,11 @@ namespace Game {
 namespace {
 
 struct MoveParabolaToTarget {
-    float Height = 0; // halfway
+    float Height = 0; // at the middle of the way
     bool IsResetRotateOnLand = false, IsOverrideSpeed = false;
     float OverrideSpeed = 1;
     bool IsInitialized = false;
-    float TimeElapsed = 0, S = 0; // seconds, and the share of the way
+    float TimeElapsed = 0, S = 0; // seconds; share of the way
     Vector3 Start, End;
     REFLECT(MoveParabolaToTarget, Height, IsResetRotateOnLand, IsOverrideSpeed, OverrideSpeed)
 
@@ -21,7 +21,7 @@ struct MoveParabolaToTarget {
         IsInitialized = true;
         TimeElapsed = S = 0;
     }
-    // Seen from above the arc bends away from the eye, so that is where it rises.
+    // The camera looks down, so the arc also bends away from it (+z) to look high.
     Vector3 CalculateParabolicPoint() const {
         const float side = 2 * S - 1;
         return Lerp(Start, End, S) + Vector3::Forward() * (Height * (1 - side * side));

@@ -1,4 +1,4 @@
-// Which way things look: held at a turn, towards their goal, or turning all the time.
+// Rotation: fixed, towards a position, or continuous.
 
 #include "Engine/Scene/Scene.h"
 #include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
@@ -13,12 +13,12 @@ namespace {
 
 struct RotateToTargetPosition {
     bool OverrideYawOffset = false;
-    float YawOffsetDegrees = 0; // otherwise its right side points there
+    float YawOffsetDegrees = 0; // without OverrideYawOffset: -90, so the entity's right side points to the target
     REFLECT(RotateToTargetPosition, OverrideYawOffset, YawOffsetDegrees)
 };
 struct ProjectileSlowRotation {
     float DegreesPerSecond = 20;
-    Vector3 Axis{0, 1, 0}; // its own
+    Vector3 Axis{0, 1, 0}; // local axis
     REFLECT(ProjectileSlowRotation, DegreesPerSecond, Axis)
 };
 
@@ -62,7 +62,7 @@ struct SpinRotationSystem final : System {
     }
 };
 
-// The same for an object without an entity.
+// Continuous rotation of a scene object without an entity.
 class SpinRotationMono final : public Component {
 public:
     float DegreesPerSecond = 0;

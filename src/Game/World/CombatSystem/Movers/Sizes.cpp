@@ -1,4 +1,4 @@
-// How large things are, and how high a figure stands over its place.
+// Scale of entities, and height of a figure above its position.
 
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/World/CombatSystem/Movers/Systems.h"
@@ -11,15 +11,15 @@ struct CasterLookUpAffectedTargetSystem;
 namespace {
 
 struct ScaleEntityBaseOnStat {
-    Name StatName; // its own
+    Name StatName; // a stat of the entity
     float Multiplier = 1;
     REFLECT(ScaleEntityBaseOnStat, StatName, Multiplier)
 };
-// Lifts or shifts the figure of the target.
+// Moves the target's figure relative to its entity.
 struct ChangeVisualOffsetComponent {
     float TargetHeight = 0, TargetForward = 0;
     bool IsLerp = false;
-    float LerpSpeed = 0; // seconds that it takes
+    float LerpSpeed = 0; // duration in seconds
     REFLECT(ChangeVisualOffsetComponent, TargetHeight, TargetForward, IsLerp, LerpSpeed)
 };
 

@@ -1,4 +1,4 @@
-// What goes straight on: at its target or through it, for a while or until its effect is over, and how fast.
+// Straight movement, towards a target or through it, and its speed.
 
 #include "Engine/Navigation/Agents.h"
 #include "Game/World/CombatSystem/Movers/Systems.h"
@@ -17,8 +17,8 @@ struct MovementSpeedBaseOnStat {
     Foundation::ModifierOperatorType ModifierOperatorType = Foundation::ModifierOperatorType::Override;
     REFLECT(MovementSpeedBaseOnStat, StatName, BaseMovementSpeed, ModifierOperatorType)
 };
-struct MoveAffectedTargetStraightForward {}; // sends the target on as long as the effect lasts
-struct StraightForwardCleanup {              // … who stops also when the ability is broken off
+struct MoveAffectedTargetStraightForward {}; // moves the target forward for the duration of the effect
+struct StraightForwardCleanup {              // … and stops it, also when the ability is cancelled
     using Kind = Cleanup;
     Entity Target;
 };
@@ -90,12 +90,12 @@ struct RemoveAffectedTargetMoveStraightForwardSystem final : System {
             stop(sent.Target);
             world.Remove<StraightForwardCleanup>(effect);
         });
-        // What has a duration stands still for as long; what flies lives until an end time.
+        // An entity with a Duration stands still until it ends; projectiles have an EndTimeComponent.
         ForEach<With<Duration, MovementDirection>, Without<EndTimeComponent>>([&](Entity who) { stop(who); });
     }
 };
 
-// Who has feet and is sent on runs along a wall, not through it.
+// Units with a navigation agent slide along walls.
 struct StayOnGroundSystem final : System {
     static constexpr auto Order = In<GameAbilityFixedUpdateSystemGroup>.After<MovementInDirSystem>();
 
@@ -103,7 +103,7 @@ struct StayOnGroundSystem final : System {
     void OnUpdate() override {
         const Navigation ground(world);
         ForEach<With<MoveStraightForward, MovementDirection>>([&](LocalTransform& own, NavMeshPath& path) {
-            const bool isCarried = DistanceSquared(own.Position, path.Left) > 4; // he did not run so far in this step
+            const bool isCarried = DistanceSquared(own.Position, path.Left) > 4; // moved by something else
             if (isCarried || !ground.Knows(path.Location))
                 path.Location = ground.Locate(isCarried ? own.Position : path.Left, path.MappingExtent);
             if (const NavLocation reached = ground.Slide(path.Location, own.Position)) {

@@ -1,5 +1,5 @@
 #pragma once
-// The parts of this module, for its door, and what they know of one another.
+// Internal header of this module: registration functions and shared helpers.
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Game/World/CommonSystems/Combat.h"
@@ -8,21 +8,24 @@
 
 namespace Game {
 
-struct TriggerWhenParabolaLand {}; // the caster has come down
+struct TriggerWhenParabolaLand {}; // trigger condition: the caster has landed
 
-// On a caster: around which place the last orbit of his ability goes.
+// On a caster: centre of the last orbit of its ability.
 struct CacheCenterPosition {
     Vector3 Value;
     REFLECT(CacheCenterPosition, Value)
 };
 
-// Holds its entity at this turn.
+// Fixes the entity's rotation.
 struct ForceRotation {
     Vector3 TargetEulerAngles; // degrees
     REFLECT(ForceRotation, TargetEulerAngles)
 };
 
-// A share of the whole way. What is no number is all of it.
+// True while a leap (Leap.cpp) moves the unit.
+bool IsLeaping(World& world, Entity unit);
+
+// Limits a share of the way to 0 … 1. NaN gives 1.
 inline float ShareOf(float share) { return share < 1 ? std::max(share, 0.f) : 1; }
 
 void RegisterBezierMover(SystemList& systems);
@@ -37,7 +40,7 @@ void RegisterRotations(SystemList& systems);
 void RegisterSizes(SystemList& systems);
 void RegisterStraightMovers(SystemList& systems);
 
-// Systems that others stand before or behind.
+// ---- Systems that others name in `Before` or `After`
 struct ForceRotationSystem;
 struct MoveParabolaToTargetSystem;
 struct PassStatFromAffectedTargetSystem;

@@ -1,6 +1,6 @@
 #pragma once
-// Creatures that keep to the hero and fight beside him. While there is no enemy they stay near him; one who comes into
-// their sight is theirs until he falls.
+// Components of pets: summons with an AI that follow the hero and attack enemies in range.
+// A pet keeps its target until it is dead.
 
 #include "Engine/Base/Math.h"
 #include "Engine/Base/Reflect.h"
@@ -8,16 +8,16 @@
 
 namespace Game {
 
-// While it is off, the pet has no mind of its own.
+// AI of a pet. Disabled while something else controls the pet.
 struct SummonedEntityPetBehavior {
     using Kind = Enableable;
     float EnemySearchRange = 10;
-    float FollowDistance = 2; // from the hero
+    float FollowDistance = 2; // distance to the hero
     Entity CurrentEnemyTarget;
-    bool ForceFollowCaster = false; // it keeps to the hero and sees no enemy
+    bool ForceFollowCaster = false; // follows the hero and ignores enemies
     REFLECT(SummonedEntityPetBehavior, EnemySearchRange, FollowDistance)
 };
-// What it is up to: one of the two is on.
+// AI state: exactly one of the two is enabled.
 struct SummonedEntityFollowStateTag {
     using Kind = Enableable;
 };
@@ -25,15 +25,15 @@ struct SummonedEntityAggroStateTag {
     using Kind = Enableable;
 };
 
-// It was sent to the left or right side of somebody, and stays there for a while.
+// The pet was sent to the left or right side of a target and stays there for `Cooldown` seconds.
 struct SummonedEntityMovingToAffectedTargetSide {
-    Entity ActivatedStateEntity; // of the ability that has sent it
+    Entity ActivatedStateEntity; // activation of the ability that has sent it
     Entity Target;
     Vector3 Destination, LookPosition;
     float ExtraDistanceFromAttackableRange = 0;
-    bool IsTriggered = false, IsReachSideTriggered = false; // what waited for it has been told
+    bool IsTriggered = false, IsReachSideTriggered = false; // the waiting triggers have been completed
     bool HasReachedSide = false;
-    float Cooldown = 0; // seconds that it still stays
+    float Cooldown = 0; // remaining seconds
     float EarlyTriggerTime = 0;
     bool ReleaseTargetOnComplete = false;
 };

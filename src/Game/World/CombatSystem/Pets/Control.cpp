@@ -1,4 +1,4 @@
-// Effects that take a pet's mind away and give it back, and those that make a pet of somebody.
+// Effects that suspend a pet's AI, or turn a unit into a pet.
 
 #include "Game/World/CombatSystem/Pets/Systems.h"
 #include "Game/World/CombatSystem/Summons/Components.h"
@@ -7,10 +7,10 @@ namespace Game {
 
 namespace {
 
-// On an effect, for as long as it lasts: the pet finishes its way and does nothing else, or stands still at once.
+// On an effect: suspends the AI of its target for its duration. The pet stops at once, or finishes its way first.
 struct StopSummonedPetBehavior {};
 struct DisableSummonedPetBehavior {};
-// On the same effect. It stays when the effect has gone, so that no pet sits there for ever.
+// Clean-up component of that effect: the pet whose AI must be enabled again.
 struct StopSummonedPetBehaviorCleanup {
     using Kind = Cleanup;
     Entity AffectedTarget;
@@ -48,7 +48,7 @@ struct EnableSummonedPetBehaviorSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
-        // Its time is over, or somebody has ended it before.
+        // the effect has expired or was destroyed
         ForEach<Without<Duration>>([&](Entity effect, const StopSummonedPetBehaviorCleanup& suspended) {
             const Entity pet = suspended.AffectedTarget;
             if (world.Has<SummonedEntityPetBehavior>(pet) &&
@@ -65,7 +65,7 @@ struct EnableSummonedPetBehaviorSystem final : System {
     }
 };
 
-// ---- On an effect, once: its target can walk, or is a pet from now on.
+// ---- One-time effects: add a navigation agent to the target, or turn it into a pet.
 
 struct AddSummonedEntityAgentNavigationToAffectedTarget : SummonedEntityAgentNavigation {
     REFLECT_DERIVED(AddSummonedEntityAgentNavigationToAffectedTarget, SummonedEntityAgentNavigation)

@@ -18,11 +18,11 @@ struct SummonedEntityPetBehaviorSystem final : System {
             [&](Entity pet, SummonedEntityPetBehavior& mind, const CasterComponent& master, const TeamOwnerId& team,
                 const StatHashMap& stats, ChaseTargetEntity& chase, AgentBody& body, LocalTransform& own) {
                 const bool isAggro = world.IsOn<SummonedEntityAggroStateTag>(pet);
-                if (isAggro == world.IsOn<SummonedEntityFollowStateTag>(pet)) return; // somebody else leads it
+                if (isAggro == world.IsOn<SummonedEntityFollowStateTag>(pet)) return; // another system controls it
                 auto isEnemy = [&](Entity who) { return IsEnemy(who, pet, master.Value, team.Value); };
                 if (mind.ForceFollowCaster) {
                     mind.CurrentEnemyTarget = {};
-                } else if (!isEnemy(mind.CurrentEnemyTarget)) { // whom it has chosen it keeps, however far he runs
+                } else if (!isEnemy(mind.CurrentEnemyTarget)) { // a pet keeps its target at any distance
                     mind.CurrentEnemyTarget = FindNearest(own.Position, mind.EnemySearchRange, isEnemy);
                 }
                 const Entity enemy = mind.CurrentEnemyTarget;
@@ -63,11 +63,11 @@ private:
         chase.Value = enemy;
         if (DistanceSquared(place, own.Position) > range * range) return body.SetDestination(place);
         body.Stop();
-        if (canMove) body.Velocity = place - own.Position; // it stands, and looks at him
+        if (canMove) body.Velocity = place - own.Position; // stands still and faces the target
         LookAt(own, place);
     }
 
-    // It stays on a ring around the hero. A small step of his does not make it walk.
+    // Follows the hero at a distance; ignores small movements.
     void FollowCharacter(Entity hero, const SummonedEntityPetBehavior& mind, ChaseTargetEntity& chase, AgentBody& body,
                          Vector3 own) {
         const WorldTransform* place = world.Find<WorldTransform>(hero);

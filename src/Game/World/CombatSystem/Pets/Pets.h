@@ -1,6 +1,5 @@
 #pragma once
-// Pets: what they do by themselves (Components.h), how an effect takes their mind away for a while, turns somebody into
-// one, or sends one to a place beside its target.
+// Pets: their AI (Components.h), and effects that suspend it, turn a unit into a pet, or send one beside its target.
 
 #include "Engine/Inject/Container.h"
 #include "Game/World/CombatSystem/Pets/Components.h"

@@ -1,5 +1,5 @@
-// An ability sends a summon to the left or right side of its target. It walks there, stays for a while and goes back to
-// what it does by itself. Triggers of that ability can wait for it to be near, or there.
+// Effect that sends a summon to the left or right side of its target, where it stays for a while before its AI
+// continues. Triggers of the same ability can wait for its approach or arrival.
 
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/World/CombatSystem/Pets/Systems.h"
@@ -16,9 +16,9 @@ struct TriggerWhenSummonedEntityReachAffectedTargetSide {};
 // On the effect.
 struct SummonedEntityForceMoveToAffectedTargetSide {
     float WaitDuration = 0;
-    float ExtraDistanceFromAttackableRange = 0; // from the target, besides the range of its attack
-    float EarlyTriggerTime = 0;                 // seconds before it is there: it is near; 0: when it is there
-    bool ReleaseTargetOnComplete = false;       // then it goes back to the hero
+    float ExtraDistanceFromAttackableRange = 0; // added to the summon's attack range
+    float EarlyTriggerTime = 0;                 // seconds before arrival at which the approach is reported
+    bool ReleaseTargetOnComplete = false;       // returns to the hero afterwards
     REFLECT(SummonedEntityForceMoveToAffectedTargetSide, WaitDuration, ExtraDistanceFromAttackableRange,
             EarlyTriggerTime, ReleaseTargetOnComplete)
 };
@@ -93,14 +93,14 @@ private:
         return true;
     }
 
-    // The ability that cannot send anybody ends.
+    // Ends an ability whose summon can't be sent.
     void Cancel(CommandBuffer& commands, Entity state) {
         if (const auto* members = world.Find<LinkedEntity>(state)) {
             for (const LinkedEntity& member : *members) commands.AddSwitched(member.Value, ForceCleanupTag{}, true);
         }
     }
 
-    // Leads it on. Whoever it was sent to may be gone: then it stays where it is.
+    // Moves the summon towards its destination. Returns true when it has arrived, or when the target is gone.
     bool IsThere(Entity summon, SummonedEntityMovingToAffectedTargetSide& move, ChaseTargetEntity& chase,
                  AgentBody& body, Vector3 from) {
         const auto target = PlaceOf(world, move.Target);
@@ -133,7 +133,7 @@ private:
         return speed > 0 ? speed : 1;
     }
 
-    // Only those of the ability that has sent it.
+    // Completes triggers of the ability that has sent the summon, once.
     template<class Condition>
     void Complete(Entity summon, const SummonedEntityMovingToAffectedTargetSide& move, bool& isDone) {
         if (std::exchange(isDone, true)) return;

@@ -1,5 +1,5 @@
 #pragma once
-// The parts of this module, for its door, and what they share.
+// Internal header of this module: registration functions and shared helpers.
 
 #include "Engine/Entities/System.h"
 #include "Engine/Navigation/Agents.h"

@@ -23,7 +23,7 @@ public:
     void OnUpdate() override {
         ForEach([&](Entity who, const SpawnMinionMonster& call, const CasterComponent& caster, const WorldTransform&) {
             const Entity owner = OwnerOf(caster.Value);
-            if (call.MaxActiveMinionCount > 0 && CountOf(owner) >= call.MaxActiveMinionCount) return; // asked again
+            if (call.MaxActiveMinionCount > 0 && CountOf(owner) >= call.MaxActiveMinionCount) return; // tried again
             const EnemyRecord* enemy = enemies.TryGetValue(call.MinionId.ToString());
             if (enemy) {
                 for (int i = 0; i < call.Amount; ++i) Call(who, call, *enemy, owner);
@@ -33,7 +33,7 @@ public:
             world.Remove<SpawnMinionMonster>(who);
         });
         ForEach([&](Entity who, PendingMinionMonsterSpawn& pending) {
-            if (!world.Exists(pending.Owner)) return world.Destroy(who); // nobody waits for him any more
+            if (!world.Exists(pending.Owner)) return world.Destroy(who); // the owner has died meanwhile
             if ((pending.Delay -= Time().Delta) > 0) return;
             const Entity minion = Create(enemies.GetDataById(pending.MinionId.ToString()), pending);
             CreateVfx(world, StaticValue::EnemySpawnVfxId, minion, arrivalTime, pending.VfxScale);
@@ -42,7 +42,7 @@ public:
     }
 
 private:
-    // An ability's own entities act for whoever has it.
+    // Returns the caster if the entity belongs to an ability.
     Entity OwnerOf(Entity caster) const {
         const auto* above = world.Find<CasterComponent>(caster);
         return above && world.Exists(above->Value) ? above->Value : caster;
@@ -67,7 +67,7 @@ private:
         }
         const auto* offset = world.Find<PositionOffset>(from);
         const auto* around = world.Find<RandomPositionOffset>(from);
-        if (offset && around) // each has a place of his own
+        if (offset && around) // each minion has an offset of its own
             minion.Position =
                 minion.Position - offset->Value + GlobalRandom::Thread().NextFloat3(around->Min, around->Max);
         const Entity place = world.Create(LocalTransform{minion.Position}, WorldTransform{}, minion);
@@ -88,7 +88,7 @@ private:
     EnemyPrefabFactory& factory;
 };
 
-// A wave of the table "WaveSpawner". It is asked for once: the spawner counts its waves itself.
+// Starts a wave of the table "WaveSpawner". Requested once: the spawner continues by itself.
 struct SpawnWaveMonster {
     Name WaveSpawnerId;
     REFLECT(SpawnWaveMonster, WaveSpawnerId)

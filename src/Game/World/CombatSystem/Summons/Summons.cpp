@@ -1,4 +1,4 @@
-// How a summon comes into the world, learns to walk, and leaves when its time is over.
+// Life of a summon: creation, navigation agent, and end of its life time.
 
 #include "Game/World/CombatSystem/Summons/Summons.h"
 
@@ -19,14 +19,14 @@ void RegisterMinions(SystemList& systems);
 
 namespace {
 
-// ---- Into the world
+// ---- Creation
 
-// On an effect: brings one in every frame of its life.
+// On an effect: spawns one summon in each frame of its life.
 struct SpawnSummonedEntity {
     Entity EntityPrefab;
     float SpawnChance = 1, SpawnDistance = 1.5f;
-    bool IsLookSpawnerRotation = true; // in front of the effect, else to the north of it
-    bool IsSetRotationSpawner = true;  // and looks the same way
+    bool IsLookSpawnerRotation = true; // true: in front of the effect, false: at +z
+    bool IsSetRotationSpawner = true;  // also copies the rotation
 };
 
 struct SpawnSummonedEntitySystem final : System {
@@ -51,10 +51,10 @@ struct SpawnSummonedEntitySystem final : System {
     }
 };
 
-// A ring of copies, as many as a stat of the target says.
+// Spawns a ring of copies. Their number is a stat of the target.
 struct EntitySpawnerAmountBaseOnStat {
     Name StatName;
-    EntitySpawner Spawner; // as it is to be in every frame, but for the number
+    EntitySpawner Spawner; // template of the spawner, except the number of copies
 };
 
 struct EntitySpawnerAmountBaseOnStatSystem final : System {
@@ -131,7 +131,7 @@ struct EntitySpawnerAmountBaseOnStatAuthoring : IAbilityActionComponentConverter
                                                             PositionStepRange,
                                                             0,
                                                             Clockwise}});
-        commands.Add(entity, EntitySpawner{.SpawnChance = 0, .AmountRange = {0, 0}}); // nothing, before it is known
+        commands.Add(entity, EntitySpawner{.SpawnChance = 0, .AmountRange = {0, 0}}); // until the number is known
         if (AttachToAffectedTarget) commands.Add(entity, Foundation::AttachToAffectedTarget{});
     }
     REFLECT(EntitySpawnerAmountBaseOnStatAuthoring, SpawnChance, IsDrop, IsSetChild, IsLookSpawnerRotation,
@@ -139,9 +139,9 @@ struct EntitySpawnerAmountBaseOnStatAuthoring : IAbilityActionComponentConverter
             AngleStepRange, PositionStepRange, EntityPrefab, AttachToAffectedTarget)
 };
 
-// ---- On its feet
+// ---- Navigation
 
-// It walks as fast as its stats say at that moment; one that cannot walk only takes up room.
+// Adds a navigation agent with the current stat "MovementSpeed". A summon without speed becomes an obstacle.
 void LetWalk(CommandBuffer& commands, Entity who, const StatHashMap& stats, const SummonedEntityAgentNavigation& how,
              bool isWalker) {
     if (!isWalker) return AgentNavigationUtils::SetupAgentBody(commands, who, how.Radius);
@@ -183,7 +183,7 @@ struct SetupSummonedEntityNavigationSystem final : System {
     }
 };
 
-struct JoinAffectedTargetFollowFormation { // kept for those who look at it; nobody does yet
+struct JoinAffectedTargetFollowFormation { // only data: no system uses it yet
     float Distance = 0, DelayDrag = 0;
     REFLECT(JoinAffectedTargetFollowFormation, Distance, DelayDrag)
 };
@@ -198,7 +198,7 @@ struct TimedSummonLifetimeConverter : IAbilityActionComponentConverter {
 
 } // namespace
 
-// ---- And away. What it is in the middle of it may finish, within reason.
+// ---- End of life. A summon that is casting may finish first, up to a limit.
 
 struct TimedSummonLifetimeSystem final : System {
     static constexpr auto Order = In<AbilityCleanupSystemGroup>;

@@ -1,7 +1,6 @@
 #pragma once
-// Whoever an ability brings into the world. Enemies call enemies: Auntie Hum's children, the King's guests, who belong to
-// whoever called them and go with him. Things of the hero call creatures that live for a while; a row of the table
-// "Ability" describes all of one (Pets/Pets.h lets it fight beside him):
+// Summons: entities created by abilities. Enemies spawn minions, which die with their owner. The hero's items spawn
+// summons with a life time, described in the table "Ability" (Pets/Pets.h makes them fight beside him):
 //
 //     {"$type":"….SpawnSummonedEntityAuthoring, Game.Scripts","SpawnDistance":1.5,"EntityPrefab":{"components":[
 //         {"$type":"….TimedSummonLifetime+_, Game.Scripts","Value":12}, …]}}
@@ -15,20 +14,20 @@
 
 namespace Game {
 
-// On an ability's entity: while it is there, no minion lives.
+// On an ability's entity: while it exists, its minions are killed.
 struct DestroyAllMinion {};
 
-// On an entity that an ability has made, which stands where they are to come.
+// On an entity created by an ability: spawns minions at its position.
 struct SpawnMinionMonster {
     Name MinionId;
     int MinionLevel = 0, Amount = 0;
-    int MaxActiveMinionCount = 0; // while so many live nobody comes; 0: any number
-    bool UseSpawnVfx = false;     // a mark on the ground tells where, for `SpawnDelay` seconds
+    int MaxActiveMinionCount = 0; // spawns nothing while that many are alive; 0: no limit
+    bool UseSpawnVfx = false;     // marks the position on the ground for `SpawnDelay` seconds
     float SpawnDelay = 0, SpawnVfxScale = 0;
     REFLECT(SpawnMinionMonster, MinionId, MinionLevel, Amount, MaxActiveMinionCount, UseSpawnVfx, SpawnDelay,
             SpawnVfxScale)
 };
-// One who is on his way.
+// A minion that will appear after the delay.
 struct PendingMinionMonsterSpawn {
     Name MinionId;
     int MinionLevel = 0;

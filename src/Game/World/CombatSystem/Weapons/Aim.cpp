@@ -1,4 +1,4 @@
-// Weapons point at what their abilities aim at, and look the way their owner does when there is nothing to aim at.
+// Weapons point at the aim of their abilities; without one they face the same way as their owner.
 
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/World/CombatSystem/Weapons/Systems.h"
@@ -9,8 +9,8 @@ namespace Game {
 
 namespace {
 
-// Where a weapon of the ring is seen while it rests: above him, so that his face is free. It still strikes from its
-// place in the ring.
+// Displayed position of a resting weapon: above the owner, so that it doesn't hide his face.
+// Attacks start from its position on the ring.
 Vector3 BehindOwner(Vector3 inRing) {
     constexpr float radius = 1.3f, first = 10, last = 170; // degrees
     const float turn = std::atan2(inRing.z - 1, inRing.x) / (2 * std::numbers::pi_v<float>);
@@ -47,7 +47,7 @@ struct WeaponAimToTargetSystem final : System {
     }
 };
 
-// Whom the hero hits: the enemy at whom most of his weapons aim has a pale rim.
+// Outline on the hero's target: the enemy that most of his weapons aim at.
 struct ShowAimedEnemySystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>;
 
@@ -57,7 +57,7 @@ struct ShowAimedEnemySystem final : System {
             if (world.Has<CharacterTag>(owner.Value) && world.IsEnabled(aim.Value)) Count(aim.Value);
         });
         const Aim* most = nullptr;
-        for (const Aim& aim : aims) { // of equal ones he stays with the last
+        for (const Aim& aim : aims) { // at equal numbers the last one stays
             if (!most || aim.Weapons > most->Weapons || (aim.Weapons == most->Weapons && aim.At == shown)) most = &aim;
         }
         const Entity next = most && !world.IsOn<DeathTag>(most->At) ? most->At : NoEntity;

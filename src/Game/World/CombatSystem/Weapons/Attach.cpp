@@ -1,5 +1,4 @@
-// Who has weapons: holders for units without one, abilities that become weapons, gifts that reach the weapons of their
-// target, and the hero who is disarmed and armed again.
+// Attaches weapons to units, passes stat modifiers on to a unit's weapons, disarms and rearms the hero.
 
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/EntityCore/Hierarchy.h"
@@ -14,10 +13,10 @@ struct BackPackDealDamageSystem;
 
 namespace {
 
-struct AttachWeaponToAffectedTarget {};         // this entity becomes a weapon of its target
-struct StatModifierDataAndPropagateToWeapon {}; // the modifiers of this effect count for the weapons of its target, too
-struct WeaponStatPropagatedTag {};              // … which have got them
-struct HasGiftsTag {};                          // on a weapon that has got those which were there before it
+struct AttachWeaponToAffectedTarget {};         // the entity becomes a weapon of its target
+struct StatModifierDataAndPropagateToWeapon {}; // the effect's modifiers also apply to the target's weapons
+struct WeaponStatPropagatedTag {};              // … and have been copied to them
+struct HasGiftsTag {};                          // on a weapon that has received the modifiers of earlier effects
 struct DisarmPlayer {};
 struct RestorePlayerWeapon {};
 
@@ -41,7 +40,7 @@ struct AttachWeaponToAffectedTargetSystem final : System {
         ForEach<With<AttachWeaponToAffectedTarget>>([&](Entity weapon, const AffectedTargetComponent& target) {
             const WeaponHolderComponent* holder = world.Find<WeaponHolderComponent>(target.Value);
             const TeamOwnerId* team = world.Find<TeamOwnerId>(target.Value);
-            if (!holder || !team) return; // he may still get one
+            if (!holder || !team) return; // the holder may be added later
             commands.Add(weapon, LocalTransform{}, WorldTransform{}, Parent{holder->Value}, *team,
                          WeaponHolderOwner{holder->Value}, WeaponOwner{target.Value}, WeaponInit{});
             commands.Remove<AttachWeaponToAffectedTarget>(weapon);
@@ -95,7 +94,7 @@ class RestorePlayerWeaponSystem final : public System {
 public:
     explicit RestorePlayerWeaponSystem(UserDataManager& user) : user(user) {}
 
-    // Once for each request, however long its effect lives.
+    // Handles each request once, whatever the duration of its effect.
     void OnUpdate() override {
         ForEach<With<RestorePlayerWeapon>>([&](Entity request) {
             world.Remove<RestorePlayerWeapon>(request);

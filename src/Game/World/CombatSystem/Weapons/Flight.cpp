@@ -1,5 +1,5 @@
-// A weapon leaves its place, strikes from its attack range, and comes home. It may fly straight at its target, or to the
-// nearer side of it.
+// Flight of a weapon: leaves its holder, attacks from its attack range, and returns.
+// Flies straight at the target, or to its nearer side.
 
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/World/CombatSystem/Weapons/Systems.h"
@@ -8,10 +8,10 @@ namespace Game {
 
 namespace {
 
-// Requests on effects whose source is the weapon. Each frame in which one is there begins the flight anew.
+// Requests on effects whose source is the weapon. The flight restarts in each frame in which the request exists.
 struct MoveToAffectedTargetAttackableRange {
     float WaitDuration = 0;     // seconds at the attack point
-    float EarlyTriggerTime = 0; // seconds before it arrives at which it counts as there
+    float EarlyTriggerTime = 0; // the arrival is reported so many seconds early
     REFLECT(MoveToAffectedTargetAttackableRange, WaitDuration, EarlyTriggerTime)
 };
 struct ForceMoveToAttackableRangePoint {
@@ -19,12 +19,12 @@ struct ForceMoveToAttackableRangePoint {
     REFLECT(ForceMoveToAttackableRangePoint, WaitDuration, OffsetZ, ExtraDistanceFromAttackableRange, EarlyTriggerTime)
 };
 
-// On the weapon while it is out.
+// On the weapon during its flight.
 struct MovingToAffectedTargetAttackableRange {
     Vector3 Destination, LookPosition;
-    bool IsMovingToDestination = true; // or waiting there; else it is on its way home
+    bool IsMovingToDestination = true; // false: on its way back
     bool IsTriggered = false;
-    float Cooldown = 0; // seconds left to wait
+    float Cooldown = 0; // remaining seconds at the attack point
     float EarlyTriggerTime = 0, MovementSpeed = 0;
     REFLECT(MovingToAffectedTargetAttackableRange, Destination, LookPosition, IsMovingToDestination, IsTriggered,
             Cooldown, EarlyTriggerTime, MovementSpeed)
@@ -35,7 +35,7 @@ struct WeaponMoveToAffectedTargetAttackableRangeSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<BeginPresentation>();
-        Fly(commands); // first: one that comes home in this frame may be sent out again
+        Fly(commands); // first, so that a weapon that returns in this frame can be sent out again
         ForEach([&](const ForceMoveToAttackableRangePoint& request, const SourceComponent& weapon,
                     const AffectedTargetComponent& target) {
             Start(commands, request, weapon.Value, target.Value, [&](Vector3 from, Vector3 to, float range) {
@@ -61,7 +61,7 @@ private:
         if (!to) to = world.Find<WorldTransform>(target);
         const WorldTransform* from = world.Find<WorldTransform>(weapon);
         const StatHashMap* stats = world.Find<StatHashMap>(weapon);
-        if (!to || !from || !stats || !world.Has<WeaponInfo>(weapon)) return; // tried again while the request lives
+        if (!to || !from || !stats || !world.Has<WeaponInfo>(weapon)) return; // tried again while the request exists
         commands.Add(
             weapon, StopAimComponentTag{},
             MovingToAffectedTargetAttackableRange{
@@ -82,7 +82,7 @@ private:
             if (!holder) return;
             const Vector3 at = place.Position(), home = holder->Position() + info.WeaponLocalPosition;
             const float step = flight.MovementSpeed * delta;
-            if (world.Has<Parent>(weapon)) { // it lets go of its holder first
+            if (world.Has<Parent>(weapon)) { // first detaches from its holder
                 commands.Remove<Parent>(weapon);
                 commands.Add(weapon, LocalTransform{home, own.Rotation});
             }

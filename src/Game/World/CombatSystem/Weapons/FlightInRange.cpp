@@ -1,5 +1,5 @@
-// A weapon is thrown at where its target stands, stays there for a moment, and swings back to its holder, wherever he
-// has gone meanwhile.
+// Thrown weapon: flies to the target's position, stays there for a moment,
+// and returns to its holder, even if he has moved.
 
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/World/CombatSystem/Weapons/Systems.h"
@@ -9,11 +9,11 @@ namespace Game {
 namespace {
 
 struct WeaponMoveToAffectedTargetInRange {
-    float WaitDuration = 0; // seconds within its range
+    float WaitDuration = 0; // seconds at the target position
     REFLECT(WeaponMoveToAffectedTargetInRange, WaitDuration)
 };
 
-// While weapons are put away their holder has no size, and nothing has a place as he sees it.
+// While weapons are hidden, their holder has scale 0, and local positions can't be computed.
 bool IsShown(const Matrix4& holder) { return LengthSquared(holder.X) > 1e-6f; }
 
 struct WeaponMoveToAffectedTargetInRangeSystem final : System {
@@ -35,7 +35,7 @@ struct WeaponMoveToAffectedTargetInRangeSystem final : System {
     }
 
 private:
-    // False when something is missing that may still come.
+    // Returns false if a component is missing, which may still be added.
     bool Throw(CommandBuffer& commands, Entity weapon, Entity target, float waitDuration) {
         const WorldTransform* to = world.Find<WorldTransform>(target);
         const Parent* parent = world.Find<Parent>(weapon);

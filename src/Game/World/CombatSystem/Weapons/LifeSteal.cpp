@@ -1,4 +1,4 @@
-// A share of what a weapon hurts heals its owner.
+// Life steal: a share of a weapon's damage heals its owner.
 
 #include "Game/World/CombatSystem/Weapons/Systems.h"
 #include "Game/World/CommonSystems/Hits.h"
@@ -8,7 +8,7 @@ namespace Game {
 namespace {
 
 struct WeaponLifeStealSystem final : System {
-    // Once it is certain what the blow has done, and before this frame's changes of health are made.
+    // Runs after the damage is final, and before stats change.
     static constexpr auto Order =
         In<AbilityLogicEffectGroup>.After<DealDamageSystem, BackPackDealDamageSystem, MonsterBarrierDamageSystem>().Before<ApplyInstantStatModifierSystem, ClampHeathStatSystem>();
 

@@ -1,4 +1,4 @@
-// A weapon flies to the side of its target, sweeps across it in a straight line, and comes home.
+// Sweeping attack: a weapon flies to the side of its target, crosses it in a straight line, and returns.
 
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/World/CombatSystem/Weapons/Systems.h"
@@ -10,9 +10,9 @@ struct ForceRotationSystem;
 namespace {
 
 struct MoveWeaponOverAffectedTargetStraightForward {
-    float StartOffsetX = -2, StartOffsetZ = 2; // from the target, as the holder stands
-    float PassDistance = 10, PassDuration = 1; // metres to the right, seconds
-    Vector3 FixedRotationEuler{90, 0, 0};      // degrees, from the sweep on
+    float StartOffsetX = -2, StartOffsetZ = 2; // from the target, in the holder's local space
+    float PassDistance = 10, PassDuration = 1; // metres along +x, seconds
+    Vector3 FixedRotationEuler{90, 0, 0};      // degrees, during the sweep
     Vector3 MoveToSpotLookRotationOffsetEuler; // degrees, on the way there
     bool UseWeakPoint = true;
     REFLECT(MoveWeaponOverAffectedTargetStraightForward, StartOffsetX, StartOffsetZ, PassDistance, PassDuration,
@@ -24,7 +24,7 @@ REFLECT_ENUM(PassPhase, Approach, Sweep, Return)
 
 struct MovingWeaponOverAffectedTargetStraightForward {
     Vector3 PassStartPosition, PassEndPosition;
-    Vector3 ReturnPosition; // where its place was; only for a weapon that has none any more
+    Vector3 ReturnPosition; // only for a weapon that has lost its holder
     Quaternion FixedRotation, MoveToSpotLookRotationOffset;
     float MovementSpeed = 0, PassDuration = 0, PassTimer = 0;
     PassPhase Phase = PassPhase::Approach;
@@ -52,7 +52,7 @@ struct MoveWeaponOverAffectedTargetStraightForwardSystem final : System {
     }
 
 private:
-    // The weapon's place on its ring, as it is now.
+    // Returns the weapon's current position on its ring.
     std::optional<Vector3> HomeOf(Entity weapon) const {
         const WeaponHolderOwner* hangs = world.Find<WeaponHolderOwner>(weapon);
         const WorldTransform* holder = hangs ? world.Find<WorldTransform>(hangs->Value) : nullptr;

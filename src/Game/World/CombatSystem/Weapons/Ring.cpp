@@ -1,4 +1,4 @@
-// Where weapons hang around their owner, and when they are to be seen.
+// Arranges weapons on a ring around their owner, and hides them while they are not needed.
 
 #include "Engine/Animation/Tween.h"
 #include "Foundation/EntityCore/ViewLink.h"
@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// Spreads all weapons of a holder evenly over a ring as soon as one comes or has gone.
+// Distributes a holder's weapons evenly on a ring whenever one is added or removed.
 class UpdateWeaponPositionAroundAffectedTargetSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>;
@@ -16,7 +16,7 @@ public:
     explicit UpdateWeaponPositionAroundAffectedTargetSystem(const MiscParam& params) : params(params) {}
 
     void OnUpdate() override {
-        // All newcomers of one holder have their places after the first of them.
+        // New weapons of one holder are arranged together.
         ForEach<With<WeaponInit>>([&](const WeaponHolderOwner& hangs) { UpdateWeaponHolder(hangs.Value); });
         ForEach<Without<WorldTransform>>([&](Entity remains, const WeaponHolderOwner& hung) {
             UpdateWeaponHolder(hung.Value);
@@ -39,7 +39,7 @@ private:
             const float turn = angle * DegToRad;
             const Vector3 place{radius * std::cos(turn), 0, radius * std::sin(turn) + 1};
             angle += 360 / count;
-            // One that is out fighting comes home to its new place.
+            // A flying weapon returns to its new position.
             if (world.Has<Parent>(weapon) && !world.Has<WeaponMovingBackToLocal>(weapon))
                 world.Edit<LocalTransform>(weapon) = {place};
             if (auto* info = world.TryEdit<WeaponInfo>(weapon)) info->WeaponLocalPosition = place;
@@ -53,7 +53,7 @@ private:
 
 namespace {
 
-// In town nobody carries weapons, unless he stands by the training dummy.
+// Weapons are hidden in towns, except beside the training dummy.
 class ShowWeaponSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>.After<UpdateWeaponPositionAroundAffectedTargetSystem>();
@@ -65,7 +65,7 @@ public:
         ForEach<With<CharacterTag>>([&](Entity hero, const WeaponHolderComponent& holder, const WorldTransform& place,
                                         const ViewLink<VisualController>& visual) {
             if (!visual.Value) return;
-            if (holder.Value != current) { // a new hero, whose weapons can be seen
+            if (holder.Value != current) { // a new hero, whose weapons are visible
                 scaleTween.Kill(true);
                 current = holder.Value;
                 isWeaponActive = true;
@@ -82,7 +82,7 @@ public:
     void OnDestroy() override { scaleTween.Kill(); }
 
 private:
-    // Whether the nearest of all enemies is the dummy, and near enough.
+    // Returns true if the nearest enemy is the training dummy and close enough.
     bool IsDummyNearby(Vector3 hero) {
         Entity nearest;
         float best = INFINITY;
@@ -108,9 +108,9 @@ private:
 
     const MiscParam& params;
     const Name dummyEnemyIdKey;
-    float countDown = 0; // seconds until they are put away
+    float countDown = 0; // seconds until they are hidden
     Tween scaleTween;
-    Entity current; // the holder of the hero
+    Entity current; // holder of the hero
     bool isWeaponActive = true;
 };
 

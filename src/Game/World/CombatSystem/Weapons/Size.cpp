@@ -1,4 +1,4 @@
-// Weapons that grow for a while: only what is seen of them.
+// Effects that scale a weapon's view. Its range doesn't change.
 
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
@@ -10,12 +10,12 @@ namespace Game {
 namespace {
 
 struct ScaleWeaponBaseOnStat {
-    Name StatName;              // of the weapon
-    bool IsManualScale = false; // until somebody reverts it, not until the effect's time is over
+    Name StatName;              // a stat of the weapon
+    bool IsManualScale = false; // true: stays until another effect reverts it
     REFLECT(ScaleWeaponBaseOnStat, StatName, IsManualScale)
 };
 struct ManualRevertScaleWeaponBaseOnStat {};
-struct ScaledWeaponCleanup { // the weapon gets its size back, also when the ability is broken off
+struct ScaledWeaponCleanup { // clean-up component: restores the size, also when the ability is cancelled
     using Kind = Cleanup;
     Entity Weapon;
 };

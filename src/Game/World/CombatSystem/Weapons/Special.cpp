@@ -1,4 +1,4 @@
-// A special weapon has two abilities that take turns: it strikes at its own pace, and now and then it shows what it can.
+// Special weapons: a basic attack and a skill that take turns.
 
 #include "Engine/Navigation/Agents.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
@@ -11,16 +11,16 @@ struct TimedSummonLifetimeSystem;
 namespace {
 
 struct SpecialWeaponAutoAttackAbilityTag {
-    float CommitTime = 0;          // seconds that one blow takes
-    float TimedSkillBlockTime = 0; // seconds after it in which the skill has to wait
-    float CurrentCooldown = 0, CurrentCommitTime = 0, CurrentTimedSkillBlockTime = 0; // seconds left of each
+    float CommitTime = 0;          // duration of an attack in seconds
+    float TimedSkillBlockTime = 0; // seconds after an attack in which the skill is blocked
+    float CurrentCooldown = 0, CurrentCommitTime = 0, CurrentTimedSkillBlockTime = 0; // remaining seconds of each
     REFLECT(SpecialWeaponAutoAttackAbilityTag, CommitTime, TimedSkillBlockTime, CurrentCooldown, CurrentCommitTime,
             CurrentTimedSkillBlockTime)
 };
 
 struct SpecialWeaponTimedSkillAbilityTag {
     float Cooldown = 0, CastingTime = 0;
-    float ActivationDelay = 0; // between its cooldown and its cast
+    float ActivationDelay = 0; // seconds between the end of the cooldown and the cast
     bool TriggerImmediatelyOnFirstRun = false;
     float CurrentCooldown = 0, CurrentCastingTime = 0, CurrentActivationDelay = 0;
     bool IsPending = false;    // its cooldown is over, and it waits for its turn
@@ -38,7 +38,7 @@ struct SpecialWeaponTimedSkillAbilityTag {
 constexpr float MinimumActivationLockTime = 0.1f, MinimumTimedSkillHandoffBlockTime = 0.7f,
                 LifetimeCompletionBuffer = 0.5f;
 
-float AtLeast(float least, float value) { return value > least ? value : least; } // also for what is no number
+float AtLeast(float least, float value) { return value > least ? value : least; } // NaN gives `least`
 
 struct ActivateSpecialWeaponAbilitySystem final : System {
     static constexpr auto Order = In<AbilityCleanupSystemGroup>.After<TimedSummonLifetimeSystem>();
@@ -74,7 +74,7 @@ private:
         return found;
     }
 
-    // The skill's part of the frame; true when it leaves the turn to the attack.
+    // Updates the skill. Returns true if the attack may start.
     bool Advance(CommandBuffer& commands, Entity ability, SpecialWeaponTimedSkillAbilityTag& skill,
                  const SpecialWeaponAutoAttackAbilityTag& attack, Entity caster) {
         CountDown(skill.CurrentCastingTime);

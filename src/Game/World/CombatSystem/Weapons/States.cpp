@@ -1,4 +1,4 @@
-// Abilities of a weapon say what its view shows, and wait until the weapon has time for them.
+// Abilities set the animation state of their weapon's view, and wait until the weapon is idle.
 
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
@@ -9,20 +9,20 @@ namespace Game {
 
 namespace {
 
-// Asks the view of the caster for a state, once.
+// Sets an animation state of the caster's view, once.
 struct TriggerWeaponSlotAnimation {
-    float Duration = 0; // seconds into which it has to fit; 0: its own
+    float Duration = 0; // the animation is scaled to these seconds; 0: its own length
     Name AnimationName = "Attack";
     REFLECT(TriggerWeaponSlotAnimation, Duration, AnimationName)
 };
-// The same, as long as the caster takes from one attack to the next.
+// Sets an animation state that lasts for the caster's attack interval.
 struct TriggerWeaponSlotAnimationOnCasterCooldown {
     Name AnimationName = "Attack";
     float DurationScale = 1;
     REFLECT(TriggerWeaponSlotAnimationOnCasterCooldown, AnimationName, DurationScale)
 };
-struct TriggerWhenWeaponIdle {};       // the caster is not out flying
-struct BlockWeaponAbilityComponent {}; // says something about an ability; nothing happens by it
+struct TriggerWhenWeaponIdle {};       // trigger condition: the caster is not flying
+struct BlockWeaponAbilityComponent {}; // data only: no system uses it
 
 struct TriggerWeaponAnimationSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
@@ -30,7 +30,7 @@ struct TriggerWeaponAnimationSystem final : System {
     void OnUpdate() override {
         ForEach([&](Entity who, const CasterComponent& caster, const TriggerWeaponSlotAnimation& request) {
             WeaponSlotView* view = FindView<WeaponSlotView>(world, caster.Value);
-            if (!view) return; // it may still come
+            if (!view) return; // the view may not exist yet
             view->SetState(request.AnimationName.View(), request.Duration);
             world.Remove<TriggerWeaponSlotAnimation>(who);
         });
@@ -40,7 +40,7 @@ struct TriggerWeaponAnimationSystem final : System {
 struct TriggerWeaponSlotAnimationOnCasterCooldownSystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>;
 
-    // Again as soon as the last one has been shown.
+    // The state may be requested again after it has ended.
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
         ForEach<Changed<TriggerWeaponSlotAnimationOnCasterCooldown>, Without<TriggerWeaponSlotAnimation>>(

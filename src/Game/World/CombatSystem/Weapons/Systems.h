@@ -1,5 +1,5 @@
 #pragma once
-// The parts of this module, for its door, and what they know of one another.
+// Internal header of this module: registration functions and shared helpers.
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Game/World/CommonSystems/Combat.h"
@@ -8,11 +8,11 @@
 
 namespace Game {
 
-// ---- On a weapon that has left its place for a moment
+// ---- Components of a weapon that has left its position
 
 struct WeaponMovingToAffectedTargetInRange {
-    Vector3 LocalDestination;        // as its holder saw it when the flight began
-    Vector3 localToWorldDestination; // the same place in the world
+    Vector3 LocalDestination;        // in the holder's local space at the start of the flight
+    Vector3 localToWorldDestination; // the same position in world space
     float CurrentWaitDuration = 0, WaitDuration = 0;
     float MovementSpeed = 0, AttackRange = 0;
     REFLECT(WeaponMovingToAffectedTargetInRange, LocalDestination, localToWorldDestination, CurrentWaitDuration,
@@ -23,7 +23,7 @@ struct WeaponMovingBackToLocal {
     REFLECT(WeaponMovingBackToLocal, MovementSpeed)
 };
 
-// Marks a condition met in all triggers of several weapons, which stand in the order of a walk.
+// Completes a condition in all waiting triggers of several weapons, in `ForEach` order.
 template<class Condition>
 void CompleteTriggersOf(World& world, CommandBuffer& commands, const std::vector<Entity>& weapons) {
     if (weapons.empty()) return;

@@ -1,5 +1,5 @@
 #pragma once
-// The weapons around a unit: they hang on a ring, aim by themselves, fly out to strike and come home.
+// Weapons of a unit: they hang on a ring around it, aim, fly out to attack, and return.
 
 #include "Engine/Inject/Container.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Casters and the triggers of their abilities in the game's world, as a cell describes them.
+// Fixture: casters and triggers in the game's world, described as in the table "Ability".
 
 #include "Engine/Entities/Transform.h"
 #include "Engine/Navigation/Agents.h"
@@ -12,7 +12,7 @@
 namespace Game {
 
 struct ActivationTest : WorldsTest {
-    // "Word+_" or `Word+_ "Value":1,"Other":true`, as an object of a cell.
+    // Converts "Word+_" or `Word+_ "Value":1,"Other":true` to a JSON object.
     static std::string Word(std::string_view word, std::string_view space = "Components") {
         const size_t end = std::min(word.find(' '), word.size());
         const std::string values = end < word.size() ? "," + std::string(word.substr(end + 1)) : "";
@@ -28,7 +28,7 @@ struct ActivationTest : WorldsTest {
         return World().Create(std::move(stats), LocalTransform{place}, WorldTransform{Matrix4::Trs(place, {}, 1)},
                               TeamOwnerId{team}, Agent{}, AgentBody{});
     }
-    // A running trigger that waits for so many conditions.
+    // A running trigger that waits for that many conditions.
     Entity Trigger(Entity caster, std::string_view word, int conditions = 1) {
         Entity trigger = World().Create(CasterComponent{caster}, Buffer<TargetableElement>());
         Write(trigger, "[" + Word(word) + "]");
@@ -48,7 +48,7 @@ struct ActivationTest : WorldsTest {
         World().Switch<CompletedAllTriggerConditionTag>(trigger, false);
         World().Switch<InTriggerConditionResolveProcessTag>(trigger, true);
     }
-    // After how many frames of a tenth of a second it is met; 0: not within two seconds.
+    // Returns the number of frames (0.1 s) until the condition is met; 0: not within two seconds.
     int FramesUntilMet(Entity trigger) {
         for (int frame = 1; frame <= 20; ++frame) {
             Frames(1, 0.1f);

@@ -1,4 +1,4 @@
-// Whom abilities find, who is left of them, and what becomes of the aim.
+// Target finders, target filters, and aiming.
 
 #include "ActivationFixture.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
@@ -98,7 +98,7 @@ TEST_F(TargetsTest, SomeOfThem) {
     }
     EXPECT_EQ(drawn.size(), others.size()) << "everybody's turn comes";
 
-    // All are shuffled from the back, then cut: those that are kept come in the order of the moment's numbers.
+    // Shuffled from the end, then cut, so the order depends on the random numbers.
     Entity step = Trigger(caster, "FindAllAgentInsideFixedRange+_ \"Range\":9" +
                                       With("FilterRandomPercentTarget+Option \"Percent\":1"));
     Entity same =

@@ -1,4 +1,4 @@
-// What abilities wait for: their time, the state of their caster, the thumb, a death, a blow.
+// Trigger conditions: time, states of the caster, joystick, deaths, hits.
 
 #include "ActivationFixture.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
@@ -12,7 +12,7 @@ using TriggersTest = ActivationTest;
 
 struct TimeCase {
     std::string_view Word;
-    int First, Again; // in frames of a tenth of a second
+    int First, Again; // frames of 0.1 s
 };
 
 } // namespace
@@ -33,7 +33,7 @@ TEST_F(TriggersTest, TimeIsMeasuredByTheCastersStats) {
     for (const TimeCase& one : cases) {
         Entity trigger = Trigger(caster, one.Word);
         EXPECT_NEAR(FramesUntilMet(trigger), one.First, one.First > 1 ? 1 : 0) << one.Word;
-        Frames(10, 0.1f); // nothing goes on while it is met
+        Frames(10, 0.1f); // no progress while the condition is met
         Rearm(trigger);
         EXPECT_NEAR(FramesUntilMet(trigger), one.Again, one.Again > 1 ? 1 : 0) << one.Word;
         World().Destroy(trigger);
@@ -104,7 +104,7 @@ TEST_F(TriggersTest, TheMindOfAnEnemyTheHeroAndTheThumb) {
     World().Edit<LocalTransform>(enemy).Position = World().Get<LocalTransform>(hero).Position + Vector3{3, 0, 0};
     World().Switch<GuardStateTag>(enemy, false);
     World().Switch<AggroStateTag>(enemy, true);
-    World().CommandsAt<BeginSimulation>().Add(stick, MoveInputComponent{{}, true}); // after the stick has been asked
+    World().CommandsAt<BeginSimulation>().Add(stick, MoveInputComponent{{}, true}); // after the joystick was read
     Frames(1);
     EXPECT_TRUE(IsMet(touched));
     EXPECT_TRUE(IsMet(angry));
@@ -178,7 +178,7 @@ TEST_F(TriggersTest, BlowsAreAnsweredByWhomTheyConcern) {
         std::string_view Name;
         DealDamageTag Blow;
         BackPackDealDamageTag Details;
-        std::string_view Met; // by the list above
+        std::string_view Met; // indices in the list above
     } cases[] = {
         {"miss", {.IsMiss = true, .OutputDamage = 5}, {}, "1000000"},
         {"nothing", {}, {}, "1000000"},
@@ -199,7 +199,7 @@ TEST_F(TriggersTest, BlowsAreAnsweredByWhomTheyConcern) {
             EXPECT_EQ(now, met) << name;
         }
     }
-    // A fire has hurt him, and will do so again.
+    // Periodic damage between two applications.
     for (Entity trigger : triggers) Rearm(trigger);
     World().Create(DealDamageTag{.IsCritical = true, .OutputDamage = 5}, BackPackDealDamageTag{},
                    CasterComponent{weapon}, AffectedTargetComponent{victim}, EndTimeComponent{9});

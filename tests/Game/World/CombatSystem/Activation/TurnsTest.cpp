@@ -1,4 +1,4 @@
-// Which of several abilities or effects comes next, who is given new ones, and how often somebody has a buff.
+// Ability queue, weighted effects, granted abilities, and stacks of status effects.
 
 #include "ActivationFixture.h"
 #include "Engine/Scene/Object.h"
@@ -13,7 +13,7 @@ namespace Game {
 namespace {
 
 struct TurnsTest : ActivationTest {
-    // An ability that waits for its turn among those of its caster.
+    // An ability in the queue of its caster.
     Entity Queued(Entity caster, Name id, std::string_view word, float range = 9) {
         Entity ability = World().Create(AbilityId{id}, CasterComponent{caster}, CastRangeComponent{0, range},
                                         CompletedTriggerHashSet{});
@@ -260,7 +260,7 @@ TEST_F(TurnsTest, EffectsSwitchAMindAndAFigure) {
     effect = Effect(enemy, enemy, "TemporaryDisableAggro+_");
     World().Add(effect, Duration{60, 60});
     Frames(2);
-    World().Destroy(effect); // its caster was stunned, or has fallen
+    World().Destroy(effect); // as when its caster was stunned or killed
     Frames(2);
     EXPECT_TRUE(World().IsOn<EnemyAggroComponent>(enemy));
 

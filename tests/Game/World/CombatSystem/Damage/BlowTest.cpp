@@ -1,4 +1,4 @@
-// What a blow takes from whom, and what the player sees of it.
+// Damage calculation of hits, and its display.
 
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/World/View/FloatingHealthStatText.h"
@@ -39,8 +39,8 @@ TEST_F(BlowTest, LuckArmourKindAndShieldDecideWhatItTakes) {
          60,
          true},
         {{}, {{Health, 100}, {Armor, 0.9f}, {MaxArmor, 0.6f}}, 50, 20, 0, 80},
-        {{}, {{Health, 100}, {Armor, 0.9f}}, 50, 50, 0, 50}, // no maximum, no armour
-        {{}, {{Health, 100}, {Evasion, 1}}, 50, 50, 0, 50},  // … and no luck
+        {{}, {{Health, 100}, {Armor, 0.9f}}, 50, 50, 0, 50}, // without MaxArmor, armour has no effect
+        {{}, {{Health, 100}, {Evasion, 1}}, 50, 50, 0, 50},  // the same for evasion
         {{}, {{Health, 100}, {Shield, 5}, {Evasion, 1}, {MaxEvasion, 1}}, 50, 0, 5, 100, false, true},
         {{{CriticalStrikeChance, 1}, {CriticalStrikeDamage, 1}},
          {{Health, 100}, {Shield, 10}, {Evasion, 1}, {MaxEvasion, 1}, {Armor, 0.5f}, {MaxArmor, 0.5f}},

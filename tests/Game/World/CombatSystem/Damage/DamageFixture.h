@@ -1,5 +1,5 @@
 #pragma once
-// Units and single effects in the game's world, as abilities make them.
+// Fixture: units and single effects in the game's world.
 
 #include "Engine/Entities/Transform.h"
 #include "Foundation/REDIzar/Converters.h"
@@ -13,7 +13,7 @@ struct DamageTest : WorldsTest {
     Entity Unit(StatHashMap stats, Vector3 place = {}) {
         return World().Create(std::move(stats), LocalTransform{place}, WorldTransform{});
     }
-    // With one word of a cell and its values.
+    // Creates an effect with one converter and its values.
     Entity Effect(Entity caster, Entity target, std::string_view word, std::string_view values = "") {
         CommandBuffer commands(World());
         Entity effect = commands.Create(CasterComponent{caster}, AffectedTargetComponent{target});
@@ -23,7 +23,7 @@ struct DamageTest : WorldsTest {
         commands.Play();
         return effect;
     }
-    // It lands in every frame until it is destroyed.
+    // Creates a hit that is applied in each frame until it is destroyed.
     Entity Strike(Entity attacker, Entity target, float damage) {
         return World().Create(CasterComponent{attacker}, AffectedTargetComponent{target}, InstantEffect{},
                               DealDamageTag{}, BackPackDealDamageTag{},

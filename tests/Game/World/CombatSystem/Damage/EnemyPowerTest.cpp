@@ -1,4 +1,4 @@
-// What enemies bring along: strength by their level, special powers, and a moment in which nobody can hit them.
+// Enemies' strength by level, monster modifiers, and the time in which new enemies are untargetable.
 
 #include "DamageFixture.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
@@ -38,7 +38,7 @@ TEST_F(EnemyPowerTest, ItsStrengthFollowsThePlayerWhoRisesTwoLevelsAtOnce) {
     World().Switch<ApplyEnemyPowerModifier>(slime, true);
     Frames(4);
     EXPECT_NEAR(Stat(slime, StatName::Damage), damage * 1.3f, 0.01f);
-    Get<UserDataManager>().SetPlayerPreviousLevel(2); // he was 1 when it was measured
+    Get<UserDataManager>().SetPlayerPreviousLevel(2); // level 1 when the strength was computed
     Get<UserDataManager>().PlayerLevel() = 3;
     World().Switch<ApplyEnemyPowerModifier>(slime, true);
     Frames(1);

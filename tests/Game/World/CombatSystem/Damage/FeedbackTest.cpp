@@ -1,4 +1,4 @@
-// What the player sees, hears and feels of a fight.
+// Feedback of hits: effects, sounds, vibration, camera.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Entities/Transform.h"
@@ -25,7 +25,7 @@ namespace Game {
 namespace {
 
 struct FeedbackTest : DamageTest {
-    // The views that blows have brought into the world.
+    // Addresses of the views that hits have created.
     std::vector<Name> Effects() {
         std::vector<Name> all;
         World().ForEach<With<ActivatedStateEntityOwner>>(
@@ -43,7 +43,7 @@ struct FeedbackTest : DamageTest {
         Frames(2);
         return who;
     }
-    // A red cone on the ground.
+    // The warning area of an attack: a cone.
     Entity Warning(float seconds) {
         Entity sign = Figure("Danger");
         World().Add(sign, Duration{seconds, seconds});
@@ -55,7 +55,7 @@ struct FeedbackTest : DamageTest {
         commands.Play();
         return sign;
     }
-    // Of the weapons.
+    // Number of abilities with this id on all weapons.
     int CountAbilities(Name id) {
         int count = 0;
         World().ForEach<With<WeaponInfo>>([&](const Buffer<AbilityContainerElement>& abilities) {
@@ -92,7 +92,7 @@ TEST_F(FeedbackTest, ABlowShowsAStarAndItsNumber) {
     World().Destroy(blow);
 }
 
-// Whoever strikes with the wrong kind of weapon sees only dust.
+// A weak weapon type shows only dust.
 TEST_F(FeedbackTest, ABlowShowsTheKindOfItsWeapon) {
     struct {
         CounterType Kind;
@@ -117,7 +117,7 @@ TEST_F(FeedbackTest, ABlowShowsTheKindOfItsWeapon) {
     }
 }
 
-// What burns hurts twice a second, and so it looks and feels.
+// Periodic damage gives feedback only when it is applied: twice a second.
 TEST_F(FeedbackTest, WhatHurtsAgainAndAgainRestsInBetween) {
     Entity hero = AddHero();
     Entity burn = Strike(NoEntity, hero, 1);
@@ -136,7 +136,7 @@ TEST_F(FeedbackTest, WhatHurtsAgainAndAgainRestsInBetween) {
     EXPECT_EQ(Effects(), std::vector<Name>(2, "Fx_Hit"));
 }
 
-// Each stands in a table under that name.
+// All converters of this module are registered.
 TEST_F(FeedbackTest, TablesKnowAllWordsOfBlows) {
     for (std::string_view word : {"BackPackDamageStatModifierEntityAuthoring",
                                   "BlindComponent",
@@ -179,7 +179,7 @@ TEST_F(FeedbackTest, TablesKnowAllWordsOfBlows) {
     Clock::SetTimeScale(1);
 }
 
-// Its size says how much it was, and it looks like the strongest of them.
+// Damage numbers of one frame are merged: sum, and style of the strongest hit.
 TEST_F(FeedbackTest, BlowsThatFollowEachOtherAreOneNumber) {
     Entity enemy = Figure();
     struct {
@@ -301,7 +301,7 @@ TEST_F(FeedbackTest, TheGroundWarnsAndTheHandFeelsIt) {
     Clock::SetTimeScale(1);
 }
 
-// Whoever opens his pack sees afterwards what still comes.
+// Warning areas are still visible after a pause.
 TEST_F(FeedbackTest, AWarningWaitsWhileTheGameIsPaused) {
     Entity sign = Warning(1);
     Frames(10);
@@ -368,7 +368,7 @@ TEST_F(FeedbackTest, TheDarkClosesInAndOpens) {
     EXPECT_FALSE(mask->Owner().IsActive());
 }
 
-// Packing anew takes away what moths have given him, also in the middle of it.
+// Blindness also ends when a change of the pack removes the ability that caused it.
 TEST_F(FeedbackTest, TheDarkOpensWhenNobodyIsLeftToOpenIt) {
     Entity hero = AddHero();
     Frames(5);
@@ -428,6 +428,18 @@ TEST_F(FeedbackTest, LowHealthGivesTheWeaponsMore) {
     World().Destroy(hero);
     Frames(3);
     EXPECT_FALSE(World().Get<LowHpStatBoost>(watch).IsActive);
+}
+
+TEST_F(FeedbackTest, LowHealthCountsForWeaponsInFlight) {
+    Entity hero = AddHero();
+    Frames(5);
+    World().ForEach<With<WeaponInfo>>([&](Entity weapon) { World().Remove<Parent>(weapon); });
+    World().Create(LocalTransform{}, WorldTransform{}, Parent{World().Get<WeaponHolderComponent>(hero).Value});
+    Frames(2);
+    Effect(hero, hero, "LowHpStatBoostAuthoring", ",\"BuffAbilityId\":\"QuickHands\"");
+    World().Edit<StatHashMap>(hero).SetStatValue(StatName::Health, 10);
+    Frames(6);
+    EXPECT_EQ(CountAbilities("QuickHands"), 1);
 }
 
 TEST_F(FeedbackTest, WhatLowHealthGivesGoesWithTheThing) {

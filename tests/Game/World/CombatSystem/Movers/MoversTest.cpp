@@ -1,9 +1,10 @@
-// Where abilities send what they make and whom they hit.
+// Movement by abilities.
 
 #include "Engine/Navigation/Agents.h"
 #include "Engine/Physics/Physics.h"
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
 #include "Foundation/REDIzar/ViewSystems/DecorationSlots.h"
 #include "Game/World/CommonSystems/Combat.h"
@@ -23,7 +24,7 @@ struct MoversTest : WorldsTest {
         World().Add(thing, std::move(stats));
         return thing;
     }
-    // Gives an entity a word of the tables: a name, and what its cell says besides.
+    // Adds a converter of the tables to an entity: its name, and further JSON members.
     void Say(Entity entity, std::string_view word, std::string_view values = {}) {
         const std::string cell = Format(
             "[{{\"$type\":\"WayfarWorld.CombatSystem.AbilitySystemExtension.Components.{0}, Game.Scripts\"{1}{2}}}]",
@@ -38,7 +39,7 @@ struct MoversTest : WorldsTest {
         Say(effect, word, values);
         return effect;
     }
-    // Waits for a condition of a caster.
+    // Adds a trigger that waits for a condition of the caster.
     Entity Await(Entity caster, std::string_view word) {
         Entity trigger = World().Create(CasterComponent{caster}, CompletedTriggerHashSet{});
         Say(trigger, word);
@@ -96,7 +97,7 @@ TEST_F(MoversTest, ABlowPushesAsFarAsItsForceIsAboveTheWeight) {
     EXPECT_TRUE(World().IsOn<EnemyAggroComponent>(enemy)) << "a boss who takes root fights on";
 }
 
-// He stands still while the ground is built anew around him, as when the next room comes.
+// Knockback while the navigation mesh is rebuilt, as when a dungeon room is loaded.
 TEST_F(MoversTest, NobodyIsPushedThroughAWall) {
     auto square = [](float fromX, float toX) {
         return std::vector<Vector3>{{fromX, 0, -9}, {fromX, 0, 9}, {toX, 0, 9}, {toX, 0, -9}};
@@ -116,7 +117,7 @@ TEST_F(MoversTest, NobodyIsPushedThroughAWall) {
     EXPECT_GT(PlaceOf(enemy).x, 3);
     EXPECT_LT(PlaceOf(enemy).x, 4.3f);
 
-    // Nor does anybody run through it.
+    // Straight movement stops at the wall, too.
     World().Edit<LocalTransform>(enemy) = {{2, 0, 0}, Quaternion::LookRotation({1, 0, 0})};
     World().Edit<StatHashMap>(enemy).SetStatValue(StatName::MovementSpeed, 8);
     effect = Effect(enemy, enemy, "MoveAffectedTargetStraightForward");
@@ -164,6 +165,33 @@ TEST_F(MoversTest, OrbitsGoRoundWhereTheTargetStood) {
     EXPECT_EQ(PlaceOf(other), Vector3(5, 0, 5));
 }
 
+TEST_F(MoversTest, NothingFreezesWhenItsTargetDies) {
+    Entity target = Thing({8, 0, 0}), caster = Thing();
+    auto bee = [&] {
+        Entity flyer = Thing({}, {{"MovementSpeed", 20}});
+        World().Add(flyer, ChaseTargetEntity{target}, EndTimeComponent{5});
+        Say(flyer, "MoveBezierToTargetAuthoring", "\"UpOffset\":{\"Min\":1,\"Max\":2}");
+        return flyer;
+    };
+    auto moon = [&] {
+        return Effect(caster, target, "MoveCircleAuthoring", "\"Speed\":6,\"Radius\":2,\"TotalTime\":5");
+    };
+    Entity firstBee = bee(), firstMoon = moon();
+    Frames(10);
+    World().Destroy(target);
+    Entity lateBee = bee(), lateMoon = moon();
+    Frames(60);
+    EXPECT_GT(PlaceOf(firstBee).x, 10);
+    EXPECT_NEAR(PlaceOf(firstBee).y, 0, 0.5f) << "along the ground";
+    EXPECT_GT(PlaceOf(lateBee).z, 5) << "straight on";
+    for (auto [orbit, middle] : {std::pair(firstMoon, Vector3{8, 0, 0}), std::pair(lateMoon, Vector3())}) {
+        const Vector3 before = PlaceOf(orbit);
+        Frames(10);
+        EXPECT_GT(Distance(PlaceOf(orbit), before), 0.8f);
+        EXPECT_NEAR(Distance(PlaceOf(orbit), middle), 2, 0.01f);
+    }
+}
+
 TEST_F(MoversTest, ALeapEndsBeforeTheTargetAndNobodyHangsInTheAir) {
     Entity beast = AddEnemy("ShyCap", 1, {});
     Entity prey = Thing({6, 2, 0});
@@ -197,6 +225,24 @@ TEST_F(MoversTest, ALeapEndsBeforeTheTargetAndNobodyHangsInTheAir) {
     Effect(beast, prey, "MoveParabolCasterToAffectedTarget+_");
     Frames(60);
     EXPECT_NEAR(figure->VisualOffset().y, 0, 1e-4f) << "it leapt again in the air";
+}
+
+TEST_F(MoversTest, ALeapingUnitIsNotPushed) {
+    Entity wolf = AddEnemy("Wolf", 1, {}), prey = Thing({6, 0, 0});
+    Frames(5);
+    World().Switch<EnemyAggroComponent>(wolf, false);
+    const Vector3 start = PlaceOf(wolf);
+    Effect(wolf, prey, "MoveParabolCasterToAffectedTarget+_");
+    Frames(20);
+    Effect(prey, wolf, "CustomForceBackAffectedTarget+_", "\"Weight\":0,\"Force\":3");
+    float x = PlaceOf(wolf).x;
+    EXPECT_GT(x, start.x + 1);
+    for (int i = 0; i < 40; ++i) {
+        Frames(1);
+        EXPECT_GE(PlaceOf(wolf).x, x - 0.01f) << "frame " << i;
+        x = PlaceOf(wolf).x;
+    }
+    EXPECT_NEAR(x, 6, 0.1f);
 }
 
 TEST_F(MoversTest, OthersGoStraightAndSomeStop) {
@@ -248,7 +294,7 @@ TEST_F(MoversTest, TheyTurn) {
         Vector3 Look;
     } cases[] = {{"ForceRotation+_", "\"TargetEulerAngles\":{\"x\":0,\"y\":90,\"z\":0}", {1, 0, 0}},
                  {"RotateToTargetPosition", "\"OverrideYawOffset\":true", {1, 0, 0}},
-                 {"RotateToTargetPosition", "", {0, 0, 1}}, // its right side points there
+                 {"RotateToTargetPosition", "", {0, 0, 1}}, // its right side points to the target
                  {"SpinRotation+_", "\"DegreesPerSecond\":90", {1, 0, 0}},
                  {"ProjectileSlowRotation+_", "\"DegreesPerSecond\":90", {1, 0, 0}}};
     for (auto& turn : cases) {
@@ -304,7 +350,7 @@ TEST_F(MoversTest, WhileAnEffectLastsNobodyIsInTheWay) {
     EXPECT_LT(Distance(PlaceOf(enemy), {0, 0, 9}), 1.1f);
 }
 
-// Where a weak point is, a unit is hit; parts of a figure go with their place.
+// Colliders at the weak point, and colliders that follow a decoration slot.
 TEST_F(MoversTest, BodiesFollowTheFigure) {
     Entity enemy = AddEnemy("ShyCap", 1, {});
     Frames(4);
@@ -330,6 +376,17 @@ TEST_F(MoversTest, BodiesFollowTheFigure) {
     EXPECT_EQ(World().Get<ColliderOwner>(part).Owner, enemy);
     horns.DestroyNow();
     slots.DestroyNow();
+}
+
+TEST_F(MoversTest, UnitsHaveDecorationSlots) {
+    Entity enemy = AddEnemy("Wolf", 1, {3, 0, 0});
+    Frames(5);
+    World().Switch<EnemyAggroComponent>(enemy, false);
+    Entity hat = Thing();
+    World().Add(hat, AffectedTargetComponent{enemy}, AttachToAffectedTargetDecorationSlot{"Head"});
+    Frames(3);
+    const Vector3 place = World().Get<WorldTransform>(hat).Position();
+    EXPECT_NEAR(Distance(place, PlaceOf(enemy)), 1.3f, 0.05f);
 }
 
 TEST_F(MoversTest, TablesKnowAllWordsOfMovement) {
@@ -371,7 +428,7 @@ TEST_F(MoversTest, TablesKnowAllWordsOfMovement) {
     }
 }
 
-// Each of these acts once, before the flight that it is for.
+// Effects that act once before a flight begins.
 TEST_F(MoversTest, FlightsAreSetUpByStatsAndChance) {
     Entity flyer = Thing({}, {{"Range", 3}, {"MovementSpeed", 10}});
     World().Add(flyer, TargetPosition{{10, 0, 0}});

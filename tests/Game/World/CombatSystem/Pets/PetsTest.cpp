@@ -1,4 +1,4 @@
-// A pet beside the hero: whom it follows and fights, what takes its mind away, where it can be sent.
+// Pets: following, fighting, suspended AI, and being sent beside a target.
 
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/UserData/ItemService.h"
@@ -11,7 +11,7 @@ namespace Game {
 namespace {
 
 struct PetsTest : WorldsTest {
-    // As an ability makes one, without its looks.
+    // A pet without a view.
     Entity AddPet(Vector3 place, float speed = 4) {
         const Entity pet = World().Create(LocalTransform{place}, WorldTransform{}, TeamOwnerId{1},
                                           StatHashMap{{StatName::MovementSpeed, speed}}, CasterComponent{},
@@ -22,7 +22,7 @@ struct PetsTest : WorldsTest {
         return pet;
     }
     Vector3 PlaceOf(Entity who) { return World().Get<LocalTransform>(who).Position; }
-    // An effect of that list of words on somebody.
+    // An effect with these converters on a target.
     Entity AddEffect(const std::string& words, Entity target, Entity state = {}) {
         CommandBuffer commands(World());
         const Entity effect =
@@ -83,7 +83,7 @@ TEST_F(PetsTest, ItGoesToTheNearerSideOfItsTargetAndWaitsThere) {
     AddEffect("SummonedEntityForceMoveToAffectedTargetSide+_, Game.Scripts\",\"WaitDuration\":0.5,"
               "\"EarlyTriggerTime\":0.01",
               pet, state);
-    // Its own effect sends it to itself; the target is somebody else.
+    // The effect belongs to the pet itself; the target is another unit.
     World().ForEach([&](AffectedTargetComponent& target, const ActivatedStateEntityOwner& owner) {
         if (owner.Value == state) target.Value = dummy;
     });
@@ -99,7 +99,7 @@ TEST_F(PetsTest, ItGoesToTheNearerSideOfItsTargetAndWaitsThere) {
     EXPECT_TRUE(World().IsOn<SummonedEntityAggroStateTag>(pet)) << "and now it fights him";
 }
 
-// What the Borrowed Lantern does in a pack.
+// The summon of the item Borrowed Lantern.
 TEST_F(PetsTest, TheLanternsWispFightsForTwelveSeconds) {
     const Entity hero = AddHero();
     const Entity dummy = AddEnemy("TrainingDummy", 1, {3, 0, 0});

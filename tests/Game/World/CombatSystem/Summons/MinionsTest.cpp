@@ -34,7 +34,7 @@ TEST_F(WorldsTest, ChildrenComeWhenCalledAndGoWithTheirMother) {
     Frames(2);
     EXPECT_EQ(children(), 2);
     World().Destroy(call(0));
-    call(0.7f); // the third is on her way
+    call(0.7f); // the third one is pending
     Frames(2);
     World().Destroy(mother);
     Frames(60);

@@ -1,4 +1,4 @@
-// The weapons around the hero: where they hang, at what they point, how they strike and come home.
+// Weapons of the hero: ring, aim, flights, special weapons.
 
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/EntityCore/ViewAssets.h"
@@ -25,14 +25,14 @@ struct WeaponsTest : WorldsTest {
     }
     Vector3 PlaceOf(Entity who) { return ComputeWorldPosition(World(), who); }
     Vector3 SlotOf(Entity weapon) { return World().Get<LocalTransform>(weapon).Position; }
-    // A weapon that hangs by the hero and does nothing by itself.
+    // A weapon without abilities.
     Entity Arm(StatHashMap stats = {}) {
         Entity weapon = CreatePlaced(World());
         World().Add(weapon, WeaponInfo{}, std::move(stats), WeaponOwner{hero}, WeaponHolderOwner{holder}, WeaponInit{},
                     Parent{holder});
         return weapon;
     }
-    // An effect of a weapon on somebody, with one word of the tables.
+    // An effect of a weapon on a target, with one converter.
     Entity Effect(std::string_view word, Entity weapon, Entity target) {
         const std::string cell = Format(
             "[{{\"$type\":\"WayfarWorld.CombatSystem.AbilitySystemExtension.Components.{0}, Game.Scripts\"{1}}}]",
@@ -112,7 +112,7 @@ TEST_F(WeaponsTest, TheyShareARing) {
     Frames(2);
     EXPECT_NEAR(Distance(SlotOf(sword), SlotOf(others[2])), 2 * radius, 1e-4f) << "the gap closes";
     World().Destroy(others[2]);
-    World().Destroy(holder); // which takes the sword along
+    World().Destroy(holder); // also destroys the sword
     Frames(2);
     EXPECT_FALSE((World().Any<Present<WeaponHolderOwner>>())) << "nothing of them stays behind";
 }
@@ -175,7 +175,7 @@ TEST_F(WeaponsTest, OneFliesOutAndComesHome) {
         EXPECT_TRUE(Comes([&] { return met(reached); }, 2)) << word;
         EXPECT_NEAR(Distance(PlaceOf(weapon), {8, 0, 0}), 1, 0.2f) << "it strikes from its range";
         EXPECT_FALSE(met(returned));
-        World().Edit<LocalTransform>(hero).Position += Vector3{0, 0, 2}; // who goes on meanwhile
+        World().Edit<LocalTransform>(hero).Position += Vector3{0, 0, 2}; // the hero moves meanwhile
         EXPECT_TRUE(Comes([&] { return met(returned); }, 2)) << word;
         Frames(1);
         EXPECT_EQ(SlotOf(weapon), slot);
@@ -282,7 +282,7 @@ TEST_F(WeaponsTest, TheHeroIsDisarmedAndArmedAgain) {
     EXPECT_EQ(count(), own) << "one set, however long the request is there";
     World().Destroy(restore);
 
-    // An ability may become a weapon, too: as soon as its target can carry one.
+    // An entity of an ability becomes a weapon as soon as its target has a holder.
     Entity unit = World().Create(LocalTransform{}, WorldTransform{}, TeamOwnerId{2}, Buffer<LinkedEntity>());
     Entity thing = Effect("AttachWeaponToAffectedTarget+_", hero, unit);
     Frames(2);
@@ -331,7 +331,7 @@ TEST_F(WeaponsTest, TablesKnowAllTheirWords) {
     }
 }
 
-// A special weapon strikes at its own pace; its skill waits for the blow before and holds the turn while it lasts.
+// Special weapon: its attack has a fixed interval; the skill waits for an attack to end, and blocks the next one.
 TEST_F(WeaponsTest, BlowsAndSkillsTakeTurns) {
     Entity enemy = AddEnemy("ShyCap", 1, {20, 0, 0});
     World().Switch<EnemyAggroComponent>(enemy, false);
