@@ -3,9 +3,9 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Error.h"
-#include "Engine/Base/FixedString.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Math.h"
+#include "Engine/Base/Name.h"
 #include "Engine/Base/Ordered.h"
 #include "Engine/Data/JsonObjects.h"
 
@@ -17,7 +17,7 @@ enum class Rarity : uint8_t { Common, Rare };
 REFLECT_ENUM(Rarity, Common, Rare)
 
 struct Item {
-    FixedString32 Id;
+    Name Id;
     int Count = 1;
     std::vector<std::shared_ptr<Item>> Parts;
     REFLECT(Item, Id, Count, Parts)

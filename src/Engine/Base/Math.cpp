@@ -165,11 +165,6 @@ Quaternion Slerp(Quaternion a, Quaternion b, float t) {
 
 float Angle(Quaternion a, Quaternion b) { return std::acos(std::min(std::abs(Dot(a, b)), 1.0f)) * 2 * RadToDeg; }
 
-Quaternion RotateTowards(Quaternion from, Quaternion to, float maxDegrees) {
-    float angle = Angle(from, to);
-    return angle <= maxDegrees || angle == 0 ? to : Slerp(from, to, maxDegrees / angle);
-}
-
 // ---- Matrices
 
 Matrix4 Matrix4::Trs(Vector3 position, Quaternion q, Vector3 scale) {

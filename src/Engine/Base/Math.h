@@ -128,7 +128,6 @@ Quaternion Inverse(Quaternion q);
 // Spherical interpolation along the shorter arc; linear for nearly equal rotations.
 Quaternion Slerp(Quaternion a, Quaternion b, float t);
 float Angle(Quaternion a, Quaternion b); // degrees
-Quaternion RotateTowards(Quaternion from, Quaternion to, float maxDegrees);
 
 // Affine 4×4 matrix: columns x, y and z hold the rotated and scaled axes, column t the position.
 struct Matrix4 {

@@ -13,10 +13,6 @@ public:
     Name(const char* text) : Name(std::string_view(text)) {}
     Name(const std::string& text) : Name(std::string_view(text)) {}
 
-    bool TryAssign(std::string_view text) {
-        id = Find(text);
-        return true;
-    }
     std::string_view View() const;
     operator std::string_view() const { return View(); }
     std::string ToString() const { return std::string(View()); }

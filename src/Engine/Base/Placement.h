@@ -13,12 +13,13 @@ struct Placement {
     friend constexpr Placement operator*(const Placement& a, const Placement& b) {
         return {a.Direction(b.X), a.Direction(b.Y), a.Point(b.T)};
     }
+    constexpr float Determinant() const { return X.x * Y.y - X.y * Y.x; } // 0: flattened to a line or a point
     constexpr bool operator==(const Placement&) const = default;
 };
 
 // The inverse transform. That of a degenerate one is all zeros.
 constexpr Placement Inverse(const Placement& place) {
-    float determinant = place.X.x * place.Y.y - place.X.y * place.Y.x;
+    const float determinant = place.Determinant();
     if (determinant == 0) return {{}, {}, {}};
     Placement inverse{
         {place.Y.y / determinant, -place.X.y / determinant}, {-place.Y.x / determinant, place.X.x / determinant}, {}};

@@ -27,6 +27,7 @@ struct Vector2;
 struct Vector3;
 struct Vector4;
 struct Quaternion;
+class Name;
 struct Color;
 struct Rect;
 struct Bounds;
@@ -37,7 +38,7 @@ enum class Shape : uint8_t {
     Bool,
     Int, // any width, signed or not
     Float,
-    Text, // std::string, fixed strings
+    Text, // std::string, Name
     Enum,
     Class,  // has Fields; a std::pair is a class with Item1 and Item2
     List,   // std::vector, std::array, sets
@@ -81,9 +82,9 @@ struct TypeInfo {
     bool Unsigned = false;
     std::span<const EnumName> EnumNames;
 
-    // Text. SetText returns false if the text doesn't fit.
+    // Text
     std::string_view (*GetText)(const void*) = nullptr;
-    bool (*SetText)(void*, std::string_view) = nullptr;
+    void (*SetText)(void*, std::string_view) = nullptr;
 
     // Class: fields, inherited ones first. CsvKey is the column that begins a record.
     std::vector<FieldInfo> Fields;
@@ -253,9 +254,7 @@ template<ReflectedEnum T> std::string EnumText(T value) { return EnumText(TypeOf
 namespace Detail {
 
 template<class T>
-concept TextLike = std::is_same_v<T, std::string> || requires(T text, std::string_view view) {
-    { text.TryAssign(view) } -> std::same_as<bool>;
-};
+concept TextLike = std::is_same_v<T, std::string> || std::is_same_v<T, Name>;
 template<class T>
 concept MapLike = requires {
     typename T::key_type;
@@ -451,14 +450,7 @@ template<class T> struct Describer {
         } else if constexpr (TextLike<T>) {
             info.Shape = Shape::Text;
             info.GetText = [](const void* at) { return std::string_view(*static_cast<const T*>(at)); };
-            info.SetText = [](void* at, std::string_view text) {
-                if constexpr (std::is_same_v<T, std::string>) {
-                    static_cast<T*>(at)->assign(text);
-                    return true;
-                } else {
-                    return static_cast<T*>(at)->TryAssign(text);
-                }
-            };
+            info.SetText = [](void* at, std::string_view text) { *static_cast<T*>(at) = text; };
         } else if constexpr (Reflected<T>) {
             DescribeClass<T>(info);
         } else if constexpr (IsPair<T>) {
@@ -504,7 +496,6 @@ template<class T> const TypeInfo& TypeOf() {
 }
 
 // Instantiated once in Reflect.cpp, since almost every file needs them.
-class Name;
 extern template const TypeInfo& TypeOf<bool>();
 extern template const TypeInfo& TypeOf<int>();
 extern template const TypeInfo& TypeOf<int64_t>();

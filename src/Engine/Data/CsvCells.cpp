@@ -158,7 +158,10 @@ CellReader CellReaderOf(const TypeInfo& type) {
     }
     switch (type.Shape) {
     case Shape::Text:
-        return [](const TypeInfo& type, void* value, std::string_view cell) { return type.SetText(value, cell); };
+        return [](const TypeInfo& type, void* value, std::string_view cell) {
+            type.SetText(value, cell);
+            return true;
+        };
     case Shape::Int: return ReadInt;
     case Shape::Float: return ReadFloat;
     case Shape::Bool: return ReadBool;

@@ -16,6 +16,7 @@ namespace {
 constexpr std::string_view HalfWritten = ".half-written";
 
 struct Descriptor {
+    explicit Descriptor(int number) : Number(number) {}
     int Number;
     ~Descriptor() {
         if (Number >= 0) ::close(Number);

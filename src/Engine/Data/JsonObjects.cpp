@@ -236,8 +236,8 @@ private:
 
     bool ReadText(const Json& json, const TypeInfo& type, void* value) {
         if (json.IsObject() || json.IsList()) return Expected("a text", json);
-        if (type.SetText(value, json.IsText() ? json.AsText() : json.ToText())) return true;
-        return Fail(Format("\"{0}\" is too long", json.AsText()));
+        type.SetText(value, json.IsText() ? json.AsText() : json.ToText());
+        return true;
     }
 
     bool ReadMembers(const Json& json, const TypeInfo& type, void* object) {

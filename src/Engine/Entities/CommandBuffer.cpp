@@ -87,26 +87,13 @@ void CommandBuffer::PlayOne(Command& command, bool live) {
 
 void CommandBuffer::Play() {
     world.NextVersion();
-    if (sorted) {
-        ForEachCommand([&](Command& command) { PlayOne(command, true); });
-    } else {
-        std::vector<Command*> order;
-        ForEachCommand([&](Command& command) { order.push_back(&command); });
-        std::stable_sort(order.begin(), order.end(), [](Command* a, Command* b) { return a->Key < b->Key; });
-        for (Command* command : order) PlayOne(*command, true);
-    }
-    Restart();
+    ForEachCommand([&](Command& command) { PlayOne(command, true); });
+    used = 0;
 }
 
 void CommandBuffer::Drop() {
     ForEachCommand([&](Command& command) { PlayOne(command, false); });
-    Restart();
-}
-
-void CommandBuffer::Restart() {
     used = 0;
-    key = highestKey = 0;
-    sorted = true;
 }
 
 } // namespace Engine

@@ -51,13 +51,6 @@ public:
     // Any other change that depends on the state at playback: `action(World&)`.
     template<class F> void Run(F action);
 
-    // Sort key of the following commands; smaller keys play first. Only needed if several loops share a buffer.
-    void SetKey(int32_t value) {
-        key = value;
-        sorted = sorted && value >= highestKey;
-        highestKey = std::max(highestKey, value);
-    }
-
     void Play(); // plays all commands and clears the buffer
     void Drop(); // clears the buffer
     bool Empty() const { return used == 0; }
@@ -73,7 +66,6 @@ private:
     struct Command {
         Player Play;
         Entity Who;
-        int32_t Key;
         uint32_t Size; // including this header
     };
     static constexpr size_t BlockSize = 32 * 1024;
@@ -93,7 +85,7 @@ private:
         Block& block = blocks[used - 1];
         auto* command = reinterpret_cast<Command*>(block.Memory.get() + block.Used);
         block.Used += size;
-        *command = {play, entity, key, static_cast<uint32_t>(size)};
+        *command = {play, entity, static_cast<uint32_t>(size)};
         return command + 1;
     }
     template<class Payload, class... Values> Payload& RecordValue(Player play, Entity entity, Values&&... values) {
@@ -103,13 +95,10 @@ private:
     void NextBlock(size_t size);
     template<class F> void ForEachCommand(F&& f);
     void PlayOne(Command& command, bool live);
-    void Restart();
 
     World& world;
     std::vector<Block> blocks;
     size_t used = 0; // blocks in use
-    int32_t key = 0, highestKey = 0;
-    bool sorted = true;
 };
 
 } // namespace Engine

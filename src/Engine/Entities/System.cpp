@@ -78,12 +78,11 @@ void SystemList::Add(const Item& item) { items.push_back(item); }
 
 bool System::DemandsMet() const {
     auto met = [](const std::unique_ptr<Query>& query) { return !query->IsIdle() && query->Any(); };
-    return std::all_of(demands.begin(), demands.end(), met) &&
-           (choices.empty() || std::any_of(choices.begin(), choices.end(), met));
+    return std::ranges::all_of(demands, met);
 }
 
 void System::Run() {
-    bool may = (demands.empty() && choices.empty()) || DemandsMet();
+    const bool may = DemandsMet();
     if (may != running) {
         running = may;
         may ? OnStartRunning() : OnStopRunning();

@@ -92,10 +92,6 @@ protected:
     template<class... T> void Require() {
         demands.push_back(MakeDemand(&Detail::Signature<void()>::MakeTerms<Present<T...>>));
     }
-    // The system runs only while at least one RequireAny call is met.
-    template<class... T> void RequireAny() {
-        choices.push_back(MakeDemand(&Detail::Signature<void()>::MakeTerms<Present<T...>>));
-    }
 
     World& world;
 
@@ -117,7 +113,7 @@ private:
     std::string_view name;
     TypeKey key = nullptr;
     std::vector<std::pair<const void*, std::unique_ptr<Query>>> queries;
-    std::vector<std::unique_ptr<Query>> demands, choices;
+    std::vector<std::unique_ptr<Query>> demands;
     bool running = false;
     std::vector<std::string> complaints; // errors that were logged already
     double seconds = 0;                  // total run time, while RootGroup::Measuring is on

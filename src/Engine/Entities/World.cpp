@@ -193,17 +193,6 @@ void World::Remove(Entity entity, ComponentId id) {
     }
 }
 
-void World::AddRaw(Entity entity, ComponentId id, void* value) {
-    Column& column = ColumnOf(id);
-    if (!CanAdd(entity, column)) return;
-    bool had = column.Has(entity.Index);
-    if (had && column.Type.Size == 0) return;
-    if (had) column.Type.Destroy(column.At(entity.Index));
-    void* place = had ? column.At(entity.Index) : column.Take(entity.Index);
-    if (column.Type.Size) column.Type.Move(place, value);
-    had ? Written(entity, column) : Added(entity, column);
-}
-
 // ---- Copies
 
 Entity World::Instantiate(Entity source) {

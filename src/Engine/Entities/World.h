@@ -182,7 +182,6 @@ public:
     void Bring(Entity reserved);                               // … creates it
     void GiveBack(Entity reserved);                            // … or frees it if the command was dropped
     void InstantiateInto(Entity reserved, Entity source);
-    void AddRaw(Entity entity, ComponentId id, void* value); // moves the value in; the caller destroys the rest
     Entity EntityAt(uint32_t index) const { return {index, slots[index].Version}; }
     const std::byte* RawValue(Entity entity, ComponentId id) const {
         return Has(entity, id) ? columns[id]->At(entity.Index) : nullptr;
@@ -248,7 +247,6 @@ private:
     bool Reaches(Entity entity) const {
         return entity.Index < slotCount && slotData[entity.Index].Version == entity.Version;
     }
-    bool CanAdd(Entity entity, const Column&) const { return Exists(entity); }
     void Added(Entity entity, Column& column) {
         lists[entity.Index].push_back(column.Type.Id);
         Written(entity, column);

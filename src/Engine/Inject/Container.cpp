@@ -47,10 +47,6 @@ void* FindObject(Container& container, TypeKey type, bool optional) {
         if (optional) return nullptr;
         throw Error("Nothing is bound to {0} ({1})", type->Name, ChainTo(type));
     }
-    if (answer->Binding->Lifetime == Lifetime::Transient) {
-        throw Error("{0} is made anew for everybody, so it must be taken as std::shared_ptr ({1})", type->Name,
-                    ChainTo(type));
-    }
     return container.Obtain(*answer).get();
 }
 
@@ -139,13 +135,6 @@ std::shared_ptr<void> Container::Obtain(const Answer& answer) {
 std::shared_ptr<void> Container::Obtain(Detail::Binding& binding, Container& asking) {
     TypeKey type = binding.Recipe->Class;
     if (ended) throw Error("{0} is asked for after its container has ended ({1})", type->Name, ChainTo(type));
-    if (binding.Lifetime == Detail::Lifetime::Transient) {
-        Detail::Making making(type);
-        auto object = Make(binding, asking);
-        if (!binding.Source && binding.Recipe->Constructed) binding.Recipe->Constructed(*this, object.get());
-        return object;
-    }
-
     bool single = binding.Lifetime == Detail::Lifetime::Single;
     if (!binding.Slot && single) {
         for (auto& slot : slots) {
@@ -210,7 +199,7 @@ void Container::Adopt(const Detail::Binding& binding, void* object) {
     if (!binding.Recipe->Hooks) return;
     auto hooks = binding.Recipe->Hooks(object);
     if (!(hooks.Initializable || hooks.Tickable || hooks.LateTickable || hooks.Disposable) || Knows(hooks.Self)) return;
-    hooked.push_back({hooks, binding.Recipe->Class, binding.Order});
+    hooked.push_back({hooks, binding.Recipe->Class});
     if (started) Initialize();
 }
 
@@ -220,12 +209,10 @@ void Container::Start() {
     for (bool more = true; more;) {
         std::vector<Detail::Binding*> next;
         for (auto& binding : bindings) {
-            bool atOnce =
-                binding->AtOnce || (binding->Recipe->RunsByItself && binding->Lifetime != Detail::Lifetime::Transient);
-            if (atOnce && std::find(done.begin(), done.end(), binding.get()) == done.end())
+            const bool isAtOnce = binding->AtOnce || binding->Recipe->RunsByItself;
+            if (isAtOnce && std::find(done.begin(), done.end(), binding.get()) == done.end())
                 next.push_back(binding.get());
         }
-        std::stable_sort(next.begin(), next.end(), [](auto* a, auto* b) { return a->Order < b->Order; });
         for (auto* binding : next) Obtain(*binding, *this);
         done.insert(done.end(), next.begin(), next.end());
         more = !next.empty();
@@ -236,12 +223,8 @@ void Container::Start() {
 
 void Container::Initialize() {
     // Initialize() may create further objects, so the next one is searched each time.
-    for (;;) {
-        Hooked* next = nullptr;
-        for (auto& known : hooked) {
-            if (!known.Initialized && known.Hooks.Initializable && (!next || known.Order < next->Order)) next = &known;
-        }
-        if (!next) return;
+    const auto isNext = [](const Hooked& known) { return !known.Initialized && known.Hooks.Initializable; };
+    for (auto next = hooked.begin(); (next = std::ranges::find_if(hooked, isNext)) != hooked.end();) {
         next->Initialized = true;
         next->Hooks.Initializable->Initialize();
     }
@@ -249,12 +232,10 @@ void Container::Initialize() {
 
 void Container::RunFrame(void (Container::*frame)(), std::string_view hook, void (*call)(const Detail::ObjectHooks&)) {
     if (running == 0) std::erase(children, nullptr);
-    if (ticked.size() != hooked.size()) {
-        ticked = hooked;
-        std::stable_sort(ticked.begin(), ticked.end(), [](auto& a, auto& b) { return a.Order < b.Order; });
-    }
     ++running;
-    for (auto& known : ticked) {
+    // Objects created meanwhile follow in the next frame.
+    for (size_t i = 0, count = hooked.size(); i < count; ++i) {
+        const Hooked known = hooked[i];
         try {
             call(known.Hooks);
         } catch (const std::exception& error) {
@@ -293,27 +274,7 @@ void Container::Dispose() {
             Log::Error("{0} failed in Dispose: {1}", last.Class->Name, error.what());
         }
     }
-    ticked.clear();
     bus.Close();
-}
-
-// ---- Classes by name
-
-void Container::AddOffer(Offered offered) {
-    if (!FindOffer(offered.Base, offered.Class, offered.Name)) offers.push_back(std::move(offered));
-}
-
-const Container::Offered* Container::FindOffer(TypeKey base, TypeKey type, std::string_view name) const {
-    for (auto& offer : offers) {
-        if (offer.Base == base && (type ? offer.Class == type : offer.Name == name || offer.Class->Name == name))
-            return &offer;
-    }
-    return parent ? parent->FindOffer(base, type, name) : nullptr;
-}
-
-std::shared_ptr<void> Container::MakeOffer(TypeKey base, TypeKey type, std::string_view name) {
-    if (auto* offer = FindOffer(base, type, name)) return offer->Make(*this);
-    throw Error("There is no {0} named \"{1}\"", base->Name, name);
 }
 
 } // namespace Engine

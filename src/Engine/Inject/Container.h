@@ -36,7 +36,7 @@ namespace Engine {
 
 namespace Detail {
 
-enum class Lifetime : uint8_t { Single, Cached, Transient };
+enum class Lifetime : uint8_t { Single, Cached };
 
 // Interfaces of an object for its life cycle, and the address that identifies it.
 struct ObjectHooks {
@@ -68,7 +68,6 @@ struct Binding {
     std::function<std::shared_ptr<void>(Container& asking)> Source{}; // replaces the constructor
     Engine::Detail::Lifetime Lifetime = Engine::Detail::Lifetime::Single;
     bool AtOnce = false;
-    int Order = 0;
     Engine::Detail::Slot* Slot = nullptr;
 };
 
@@ -131,16 +130,9 @@ public:
     Binder& AsSingle() { return With(Detail::Lifetime::Single); }
     // One object per binding. The default for factories and instances.
     Binder& AsCached() { return With(Detail::Lifetime::Cached); }
-    // A new object for each request, as std::shared_ptr.
-    Binder& AsTransient() { return With(Detail::Lifetime::Transient); }
     // Constructed at start. Classes with IInitializable or ITickable are so anyway.
     Binder& NonLazy() {
         binding.AtOnce = true;
-        return *this;
-    }
-    // Lower orders are constructed, initialised and ticked first; equal ones in the order of binding.
-    Binder& WithOrder(int order) {
-        binding.Order = order;
         return *this;
     }
 
@@ -194,9 +186,6 @@ public:
     template<class T, class... Interfaces> Binder<T> BindInterfacesAndSelf() {
         return Binder<T>(AddBinding<T, T, Interfaces...>());
     }
-    template<class T, class... Interfaces> Binder<T> BindInterfaces() {
-        return Binder<T>(AddBinding<T, Interfaces...>());
-    }
     // Replaces this container's bindings of T.
     template<class T> ContractBinder<T> Rebind() {
         Unbind(KeyOf<T>());
@@ -241,31 +230,7 @@ public:
         Detail::CallConstructed(*this, object);
     }
 
-    // Classes that data may name where a Base is wanted, such as screens of deep links and steps of quests. Child
-    // containers know them, too.
-    template<class Base, std::derived_from<Base>... Classes> void Offer() { (OfferAs<Base, Classes>({}), ...); }
-    template<class Base, std::derived_from<Base> Class> void OfferAs(std::string name) {
-        AddOffer({KeyOf<Base>(), KeyOf<Class>(), std::move(name), [](Container& container) -> std::shared_ptr<void> {
-                      return std::shared_ptr<Base>(container.Create<Class>());
-                  }});
-    }
-    // By the offered name or the class name.
-    template<class Base> std::shared_ptr<Base> CreateByName(std::string_view name) {
-        return std::static_pointer_cast<Base>(MakeOffer(KeyOf<Base>(), nullptr, name));
-    }
-    template<class Base> std::shared_ptr<Base> CreateByKey(TypeKey type) {
-        return std::static_pointer_cast<Base>(MakeOffer(KeyOf<Base>(), type, type->Name));
-    }
-    template<class Base> bool IsOffered(std::string_view name) const {
-        return FindOffer(KeyOf<Base>(), nullptr, name) != nullptr;
-    }
-
 private:
-    struct Offered {
-        TypeKey Base, Class;
-        std::string Name;
-        std::shared_ptr<void> (*Make)(Container&);
-    };
     // A binding that matches a type.
     struct Answer {
         Container* Owner;
@@ -275,7 +240,6 @@ private:
     struct Hooked {
         Detail::ObjectHooks Hooks;
         TypeKey Class;
-        int Order;
         bool Initialized = false;
     };
     friend void* Detail::FindObject(Container&, TypeKey, bool);
@@ -301,10 +265,6 @@ private:
     void Initialize();
     void RunFrame(void (Container::*frame)(), std::string_view hook, void (*call)(const Detail::ObjectHooks&));
 
-    void AddOffer(Offered offered);
-    const Offered* FindOffer(TypeKey base, TypeKey type, std::string_view name) const;
-    std::shared_ptr<void> MakeOffer(TypeKey base, TypeKey type, std::string_view name);
-
     Container* parent;
     std::vector<Container*> children;
     SignalBus bus;
@@ -312,8 +272,6 @@ private:
     std::vector<std::unique_ptr<Detail::Slot>> slots;
     std::vector<Detail::Slot*> made; // in order of construction
     std::vector<Hooked> hooked;      // in order of construction
-    std::vector<Hooked> ticked;      // sorted by Order; rebuilt after objects were added
-    std::vector<Offered> offers;
     bool started = false, ended = false;
     int running = 0;                                                      // nested frame hooks
     std::map<std::pair<void*, std::string_view>, std::string> complaints; // last error of each object's hook

@@ -1,4 +1,4 @@
-// Overlap tests and ray casts for boxes, spheres and capsules in any pose.
+// Overlap tests for boxes, spheres and capsules in any pose.
 //
 // Results must be exact for round numbers: a sphere of radius 2 at a distance of 3 touches one of radius 1, also after
 // both were rotated by 90°. Therefore the last binary digits of rotations are dropped, everything is computed in double
@@ -143,55 +143,6 @@ bool TouchSimple(const PlacedCollider& a, const PlacedCollider& b) {
     return Touch(Round(a), Round(b));
 }
 
-// Smaller solution of a·t² + 2·b·t + c = 0: where a ray enters.
-std::optional<double> Enter(double a, double b, double c) {
-    double root = b * b - a * c;
-    if (a <= 0 || root < 0) return std::nullopt;
-    return (-b - std::sqrt(root)) / a;
-}
-
-std::optional<double> RayToSphere(Vector from, Vector along, double radius) {
-    double inside = Dot(from, from) - radius * radius;
-    if (inside <= 0) return 0;
-    auto t = Enter(Dot(along, along), Dot(from, along), inside);
-    return t && *t >= 0 ? t : std::nullopt;
-}
-
-std::optional<double> RayToCapsule(Vector from, Vector along, Vector span, double radius) {
-    std::optional<double> best = RayToSphere(from, along, radius);
-    auto take = [&](std::optional<double> t) {
-        if (t && (!best || *t < *best)) best = t;
-    };
-    take(RayToSphere(from - span, along, radius));
-    // The side of the capsule, a circle when seen along its segment.
-    double length = Dot(span, span);
-    if (length > 0) {
-        Vector flatFrom = from - span * (Dot(from, span) / length),
-               flatAlong = along - span * (Dot(along, span) / length);
-        double inside = Dot(flatFrom, flatFrom) - radius * radius;
-        std::optional<double> t = inside <= 0 ? 0 : Enter(Dot(flatAlong, flatAlong), Dot(flatFrom, flatAlong), inside);
-        if (t && *t >= 0) {
-            double height = Dot(from + along * *t, span);
-            if (height >= 0 && height <= length) take(t);
-        }
-    }
-    return best;
-}
-
-std::optional<double> RayToBox(Vector from, Vector along, Vector half) {
-    double enter = 0, leave = std::numeric_limits<double>::infinity();
-    for (int axis = 0; axis < 3; ++axis) {
-        if (along[axis] == 0) {
-            if (std::abs(from[axis]) > half[axis]) return std::nullopt;
-            continue;
-        }
-        double a = (-half[axis] - from[axis]) / along[axis], b = (half[axis] - from[axis]) / along[axis];
-        enter = std::max(enter, std::min(a, b));
-        leave = std::min(leave, std::max(a, b));
-    }
-    return enter <= leave ? std::optional(enter) : std::nullopt;
-}
-
 Bounds Join(const Bounds& a, const Bounds& b) {
     return {{std::min(a.Min.x, b.Min.x), std::min(a.Min.y, b.Min.y), std::min(a.Min.z, b.Min.z)},
             {std::max(a.Max.x, b.Max.x), std::max(a.Max.y, b.Max.y), std::max(a.Max.z, b.Max.z)}};
@@ -304,29 +255,6 @@ std::optional<ColliderContact> Overlap(const PlacedCollider& a, const PlacedColl
         }
     }
     return std::nullopt;
-}
-
-std::optional<float> Raycast(const PlacedCollider& shape, Vector3 from, Vector3 direction, float distance) {
-    Vector along = direction;
-    double length = std::sqrt(Dot(along, along));
-    if (!(length > 0)) return std::nullopt;
-    along = along * (1 / length);
-
-    std::optional<double> hit;
-    if (shape.Type == Form::Box) {
-        hit = RayToBox(IntoBox(shape, Vector(from) - shape.Center), IntoBox(shape, along), shape.Half);
-    } else if (shape.Type == Form::Compound) {
-        for (size_t i = 0; shape.Spheres && i < shape.Spheres->size(); ++i) {
-            SphereShape part = shape.Part(i);
-            auto t = RayToSphere(Vector(from) - part.Center, along, part.Radius);
-            if (t && (!hit || *t < *hit)) hit = t;
-        }
-    } else {
-        Round round(shape);
-        hit = RayToCapsule(Vector(from) - round.From, along, round.Span, round.Radius);
-    }
-    if (!hit || !NotAbove(*hit, distance)) return std::nullopt;
-    return static_cast<float>(*hit);
 }
 
 } // namespace Engine

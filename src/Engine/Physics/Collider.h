@@ -62,8 +62,4 @@ struct ColliderContact {
 };
 std::optional<ColliderContact> Overlap(const PlacedCollider& a, const PlacedCollider& b);
 
-// Distance at which a ray meets the shape: 0 if it starts inside, none if it misses or the shape is farther than
-// `distance`.
-std::optional<float> Raycast(const PlacedCollider& shape, Vector3 from, Vector3 direction, float distance);
-
 } // namespace Engine

@@ -1,5 +1,6 @@
 #include "Engine/Scene/Component.h"
 
+#include "Engine/Inject/CurrentContainer.h"
 #include "Engine/Scene/SceneFrame.h"
 
 namespace Engine {
@@ -43,8 +44,16 @@ void Component::SetEnabled(bool on) {
 
 void Component::Wake() {
     if (awake || !owner->IsActive() || !IsAlive()) return;
+    // Without its services a component stays asleep.
+    if (type->Inject && !RunStep(*this, &Component::InjectServices, "OnConstructed")) return;
     awake = true;
     RunStep(*this, &Component::Awake, "Awake");
+}
+
+void Component::InjectServices() {
+    Container* services = CurrentContainer::Find();
+    if (!services) throw Error("there is no container");
+    type->Inject(*this, *services);
 }
 
 void Component::Refresh() {

@@ -9,7 +9,10 @@
 //         REFLECT(CoinCounter, amount, Speed)                // REFLECT_DERIVED(CoinCounter, BaseView, …) with a base
 //     };
 //     void RegisterShop() { RegisterComponents<CoinCounter, PriceTag>(); }   // makes them known to templates
+//
+// A component that needs services has a method `void OnConstructed(Wallet& wallet, …)`. They are injected before Awake.
 
+#include "Engine/Inject/Arguments.h"
 #include "Engine/Scene/Ref.h"
 
 namespace Engine {
@@ -30,7 +33,7 @@ public:
     bool IsActiveAndEnabled() const { return running; }
     const ComponentClass& Class() const { return *type; }
 
-    // ---- Life cycle. Awake comes once, when the object is first active; objects from a pool only get OnDisable and
+    // ---- Life cycle. OnConstructed gets the services, if the class has it. Awake comes once, when the object is first active; objects from a pool only get OnDisable and
     // OnEnable again. Start comes before the first Update. Classes that don't override Update cost nothing per frame.
     virtual void OnAdded() {
     } // at once, also on inactive objects, before values are read: Owner().Require<RectTransform>()
@@ -53,6 +56,7 @@ private:
     friend class TreeCopy;
 
     void Wake();
+    void InjectServices();
     void Refresh(); // calls OnEnable or OnDisable if necessary
 
     Object* owner = nullptr;
@@ -68,6 +72,7 @@ struct ComponentClass {
     TypeGetter Fields;             // its REFLECT list
     void* (*FieldsOf)(Component&); // address of the part of the object that the list describes
     Component* (*Create)();
+    void (*Inject)(Component&, Container&); // null if the class has no OnConstructed
     bool Starts, Updates, LateUpdates, HearsChildren, HearsMoves;
 
     static const ComponentClass* Find(std::string_view name); // null if no class of that name is registered
@@ -88,6 +93,13 @@ template<class T> void* FieldsIn(Component& component) {
     else
         return static_cast<T*>(&component);
 }
+template<class T> void InjectInto(Component& component, Container& container) {
+    CallWithServices(container, static_cast<T&>(component), &T::OnConstructed);
+}
+template<class T> constexpr auto InjectorOf() -> void (*)(Component&, Container&) {
+    if constexpr (requires { &T::OnConstructed; }) return &InjectInto<T>;
+    return nullptr;
+}
 // A hook counts as overridden unless it is known to be the empty one.
 #define OVERRIDES(Hook)                                                                                                \
     !requires { requires std::is_same_v<decltype(&T::Hook), void (Component::*)()>; }
@@ -97,6 +109,7 @@ template<class T> ComponentClass DescribeComponentClass() {
             FieldListOf<T>(),
             &FieldsIn<T>,
             []() -> Component* { return new T(); },
+            InjectorOf<T>(),
             OVERRIDES(Start),
             OVERRIDES(Update),
             OVERRIDES(LateUpdate),

@@ -9,12 +9,14 @@ SceneFrame& SceneFrame::Current() {
     return frame;
 }
 
-void RunStep(Component& component, void (Component::*hook)(), const char* name) {
+bool RunStep(Component& component, void (Component::*hook)(), const char* name) {
     try {
         (component.*hook)();
+        return true;
     } catch (const std::exception& error) {
         Log::Error("{0} of {1} \"{2}\" failed: {3}", name, component.Class().Name, component.Owner().Path(),
                    error.what());
+        return false;
     }
 }
 

@@ -32,7 +32,7 @@ private:
     void Run(UpdateList& list, int Component::*place, void (Component::*hook)(), const char* name);
 };
 
-// Calls a hook. An error is logged with the object's path, and the frame goes on.
-void RunStep(Component& component, void (Component::*hook)(), const char* name);
+// Calls a hook. False if it failed: the error is logged with the object's path, and the frame goes on.
+bool RunStep(Component& component, void (Component::*hook)(), const char* name);
 
 } // namespace Engine

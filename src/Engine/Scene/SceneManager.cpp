@@ -12,10 +12,7 @@ std::vector<std::unique_ptr<Scene>>& Loaded() {
     static auto& scenes = *new std::vector<std::unique_ptr<Scene>>;
     return scenes;
 }
-std::function<void(Scene&)> standIn;
 } // namespace
-
-void SceneManager::SetStandIn(std::function<void(Scene&)> fill) { standIn = std::move(fill); }
 
 Scene* SceneManager::Find(std::string_view name) {
     for (auto& scene : Loaded()) {
@@ -39,22 +36,17 @@ Scene& SceneManager::Build(const std::string& name, LoadMode mode) {
     Scene& before = Scene::Active();
     scene.Sleep();
     scene.MakeActive(); // so that objects created by installers belong to it
-    if (!Fill(scene) && standIn) standIn(scene);
+    Fill(scene);
     OnBuilt(scene);
     if (mode == LoadMode::Additive) before.MakeActive();
     scene.Wake();
-    OnLoaded(scene);
     return scene;
 }
 
-bool SceneManager::Fill(Scene& scene) {
+void SceneManager::Fill(Scene& scene) {
     std::string file = Assets::FindFile(scene.Name, {"scene"});
-    if (file.empty()) {
-        Log::Error("There is no scene \"{0}\"", scene.Name);
-        return false;
-    }
+    if (file.empty()) return Log::Error("There is no scene \"{0}\"", scene.Name);
     ReadSceneFile(*scene.root, file);
-    return !scene.Roots().empty();
 }
 
 void SceneManager::Leave(Scene& scene) {

@@ -26,14 +26,11 @@ public:
     static void UnloadAll(); // at the end of the program; includes the permanent scene
 
     static inline Event<Scene&> OnBuilt;    // objects exist but aren't awake
-    static inline Event<Scene&> OnLoaded;   // objects are awake
     static inline Event<Scene&> OnUnloaded; // objects are destroyed
-    // Content for a scene without a readable file, so that the window isn't empty.
-    static void SetStandIn(std::function<void(Scene&)> fill);
 
 private:
     static Scene& Build(const std::string& name, LoadMode mode);
-    static bool Fill(Scene& scene);
+    static void Fill(Scene& scene);
     static void Leave(Scene& scene);
 };
 

@@ -46,7 +46,10 @@ bool ReadMembers(const TypeInfo& type, void* value, std::string_view text, const
 
 bool ReadValue(const TypeInfo& type, void* value, std::string_view text, const FindReference& find) {
     if (const RefType* ref = FindRefType(type)) return find && find(*ref, value, text);
-    if (type.Shape == Shape::Text) return type.SetText(value, text);
+    if (type.Shape == Shape::Text) {
+        type.SetText(value, text);
+        return true;
+    }
     if (text.starts_with('[') || text.starts_with('{')) {
         return FromJson(Json::Parse(text, type.Name), type, value, {.IgnoreCase = true, .Strict = true});
     }

@@ -3,6 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
 
+#include <filesystem>
 #include <random>
 #include <sys/utsname.h>
 
@@ -45,14 +46,20 @@ void LocalBrowser::Open(const std::string& address) {
     Log::Info("The browser would open {0}", address);
 }
 
+// https://example.org/a.zip is the file "services/web/example.org/a.zip" in the profile folder.
+static std::string WebFolder() { return ProfileFolder() + "/services/web"; }
+
+bool LocalNetwork::IsServer() const {
+    return Answer != EAnswer::Succeeds || !Files.empty() || std::filesystem::is_directory(WebFolder());
+}
+
 Task<std::string> LocalNetwork::Download(std::string address) {
     co_await Reply();
     auto found = Files.find(address);
     if (found != Files.end()) co_return found->second;
-    // https://example.org/a.zip is the file "services/web/example.org/a.zip" in the profile folder.
     constexpr std::string_view scheme = "https://";
     if (address.starts_with(scheme)) {
-        auto file = ReadFileIfThere(PathInside(ProfileFolder() + "/services/web", address.substr(scheme.size())));
+        auto file = ReadFileIfThere(PathInside(WebFolder(), address.substr(scheme.size())));
         if (file) co_return std::move(*file);
     }
     throw ServiceError(404, "There is nothing at " + address);

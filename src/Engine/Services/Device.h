@@ -97,6 +97,7 @@ public:
 
     bool IsReachable() const override { return Answer == EAnswer::Succeeds; }
     Task<std::string> Download(std::string address) override;
+    bool IsServer() const; // it has files, or somebody wants it to fail
 };
 
 } // namespace Engine

@@ -69,6 +69,7 @@ struct InterfaceWalk {
 
     static void FindUnder(const RectTransform& rect, const DrawState& state, Vector2 pixels,
                           std::vector<Ref<Object>>& found) {
+        if (state.Place.Determinant() == 0) return; // invisible, such as a canvas behind the camera
         auto children = rect.Owner().Children();
         for (size_t i = children.size(); i-- > 0;) {
             if (!IsVisible(*children[i])) continue;

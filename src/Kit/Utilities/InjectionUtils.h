@@ -1,11 +1,13 @@
 #pragma once
-// Service locator for objects that no container creates (views, converters, scene objects):
+// Service locator for code that no container creates, such as converters. Prefer constructor parameters, and in
+// components `OnConstructed`.
 //
 //     auto& world = InjectionUtils::GetCurrentContainer().Resolve<WayfarWorldController>();
 //
-// The owner of a scene's container keeps a CurrentContainer beside it.
+// A CurrentContainer sets the container, as SceneContexts does for each scene.
 
 #include "Engine/Inject/Container.h"
+#include "Engine/Inject/CurrentContainer.h"
 
 namespace Kit {
 
@@ -13,24 +15,13 @@ class InjectionUtils {
 public:
     // Container of the current scene, or of the project between scenes. Throws when there is none.
     static Container& GetCurrentContainer();
-    static Container* FindCurrentContainer();
+    static Container* FindCurrentContainer() { return CurrentContainer::Find(); }
 
     // Binds each class both to itself and to Base, for ResolveAll<Base>():
     //     InjectionUtils::BindAll<IPaymentService, CoinPayment, AdPayment>(container);
     template<class Base, std::derived_from<Base>... Classes> static void BindAll(Container& container) {
         (container.BindInterfacesAndSelf<Classes, Base>(), ...);
     }
-};
-
-// RAII: makes a container the current one; its destruction restores the previous one.
-class CurrentContainer {
-public:
-    explicit CurrentContainer(Container& container);
-    ~CurrentContainer();
-    CurrentContainer(const CurrentContainer&) = delete;
-
-private:
-    Container* container;
 };
 
 } // namespace Kit

@@ -1,6 +1,7 @@
 #include "Kit/Utilities/ObjectPoolManager.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Inject/CurrentContainer.h"
 #include "Engine/Scene/Template.h"
 
 namespace Kit {
@@ -23,7 +24,8 @@ namespace {
 class PoolMember final : public Component {
 public:
     ObjectPool* pool = nullptr;
-    int place = -1; // index in `spawned`; -1 while inactive
+    int place = -1;        // in `spawned`; -1 while it rests
+    uint32_t services = 0; // version of the container that has injected its components; 0 before its first use
     REFLECT(PoolMember)
 };
 
@@ -83,16 +85,23 @@ struct ObjectPoolManager::State {
     // Returns an inactive instance, detached from the pool.
     Object& Take(ObjectPool& pool) {
         Object* object = nullptr;
+        const uint32_t services = CurrentContainer::Version();
         while (!object && !pool.resting.empty()) { // some may have been destroyed with their scene
             object = pool.resting.back();
             pool.resting.pop_back();
+            if (!object) continue;
+            // Components keep services of the scene in which they awoke, which may be gone.
+            const uint32_t own = object->Get<PoolMember>()->services;
+            if (own != 0 && own != services) std::exchange(object, nullptr)->Destroy();
         }
         if (!object) {
             object = &Make(pool);
             object->SetActive(false); // it awakes when it is in its place
         }
         if (pool.spawned.size() == pool.spawned.capacity()) pool.ForgetDestroyed();
-        object->Get<PoolMember>()->place = static_cast<int>(pool.spawned.size());
+        auto& member = *object->Get<PoolMember>();
+        member.place = static_cast<int>(pool.spawned.size());
+        member.services = services;
         pool.spawned.push_back(object);
         return *object;
     }

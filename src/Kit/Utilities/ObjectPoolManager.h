@@ -5,7 +5,8 @@
 //     Object& coin = ObjectPoolManager::Instance().Spawn("Drop/Coin", nullptr, position);
 //     Recycle(text);
 //
-// OnDisable and OnEnable run between two uses. The last instance recycled is reused first.
+// An instance gets OnDisable and OnEnable between two uses. The last one recycled is reused first. Instances of an
+// earlier scene are not reused, since their components keep its services.
 
 #include "Engine/Scene/Object.h"
 

@@ -1,6 +1,6 @@
 #include "Engine/Base/Reflect.h"
 #include "Engine/Base/Error.h"
-#include "Engine/Base/FixedString.h"
+#include "Engine/Base/Name.h"
 #include "Engine/Base/Ordered.h"
 
 #include <gtest/gtest.h>
@@ -30,7 +30,7 @@ struct Sword : Marked, Named {
     std::pair<int8_t, std::string> Socket;
     OrderedMap<std::string, float> Stats;
     std::shared_ptr<Named> Owner;
-    FixedString32 Short;
+    Name Short;
     REFLECT_DERIVED(Sword, Named, Element, Socket, Stats, Owner, Short)
 };
 
@@ -57,8 +57,8 @@ TEST(Reflect, FieldsAreFoundWhereTheyLie) {
     first.Type().SetFloat(first.In(&sword.Socket), -1e30);
     EXPECT_EQ(sword.Socket.first, -128);
 
-    EXPECT_FALSE(TypeOf<FixedString32>().SetText(at("Short"), std::string(30, 'x')));
-    EXPECT_TRUE(TypeOf<FixedString32>().SetText(at("Short"), std::string(29, 'x')));
+    TypeOf<Name>().SetText(at("Short"), "Ex");
+    EXPECT_EQ(sword.Short, "Ex");
 }
 
 TEST(Reflect, AClassWithoutFieldsOfItsOwnHandsDownThoseOfItsBase) {
@@ -90,15 +90,4 @@ TEST(Reflect, DataMakesTheClassThatItNames) {
 
     known.Add<Named>("Game.Old.Sword, Game");
     EXPECT_EQ(known.Find("Sword"), nullptr); // ambiguous
-}
-
-TEST(FixedString, HoldsWhatFitsAndSaysWhenItDoesNot) {
-    FixedString32 text("ability");
-    EXPECT_FALSE(text.TryAssign(std::string(30, 'x')));
-    EXPECT_EQ(text, "ability");
-    EXPECT_THROW(FixedString32(std::string(30, 'x')), Error);
-    FixedString32 longer(std::string(29, 'x'));
-    longer = "ability";
-    EXPECT_EQ(longer, text);
-    EXPECT_EQ(std::hash<FixedString32>()(longer), std::hash<FixedString32>()(text));
 }

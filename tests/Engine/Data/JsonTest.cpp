@@ -2,7 +2,6 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Error.h"
-#include "Engine/Base/FixedString.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Math.h"
 #include "Engine/Base/Ordered.h"
@@ -31,7 +30,7 @@ struct Weapon : Item {
 struct Unlisted : Item {};
 
 struct Hero {
-    FixedString32 Name;
+    std::string Name;
     Rarity Star = Rarity::Common;
     float Power = 0;
     uint64_t Seed = 0;
@@ -162,8 +161,6 @@ TEST_F(JsonObjects, SkipsWhatCannotBeReadAndSaysSo) {
         {R"({"Star":"Golden","Power":3})", "Star: expected Rarity, found \"Golden\"",
          [](auto& h) { return h.Power == 3 && h.Star == Rarity::Common; }},
         {R"({"Star":5,"New":{"x":1},"Place":null})", "", [](auto& h) { return h.Star == Rarity::Rare; }},
-        {R"({"Name":"a name that is much too long to fit","Power":3})",
-         "Name: ", [](auto& h) { return h.Name.Empty() && h.Power == 3; }},
         {R"({"Bag":[{"Id":"a"},{"$type":"Game.Gone, Game"},{"Id":"b","Count":"many"}]})",
          "Bag[1]: there is no Item called \"Game.Gone, Game\"",
          [](auto& h) { return h.Bag.size() == 2 && h.Bag[1]->Id == "b" && h.Bag[1]->Count == 1; }},

@@ -142,21 +142,9 @@ TEST(Commands, CreatedEntitiesCanBeUsedAtOnce) {
     EXPECT_EQ(world.CountOf<With<Food>>(), 2u);
 }
 
-TEST(Commands, KeysOrderWhatSeveralWalksRecord) {
+TEST(Commands, DroppedOnesLeaveNothing) {
     World world("Test");
-    Entity e = world.Create(Buffer<Note>{});
     CommandBuffer commands(world);
-    for (int walk = 0; walk < 2; ++walk) {
-        for (int key = 0; key < 2; ++key) {
-            commands.SetKey(key);
-            commands.Append(e, Note{key * 10 + walk});
-        }
-    }
-    commands.Play();
-    std::string order;
-    for (Note note : world.Get<Note>(e)) order += std::to_string(note.Value) + " ";
-    EXPECT_EQ(order, "0 1 10 11 ");
-
     Entity dropped = commands.Create(Food{});
     commands.Drop();
     EXPECT_EQ(world.Create().Index, dropped.Index);

@@ -87,8 +87,6 @@ TEST(Container, NamesTheWholeChainOfAFailure) {
              container.Bind<Egg>();
              container.Bind<Egg>();
          }},
-        {"Egg is made anew for everybody, so it must be taken as std::shared_ptr (Market → Basket → Egg)",
-         [](Container& container) { container.Bind<Egg>().AsTransient(); }},
         {"What makes Egg gave nothing (Market → Basket → Egg)",
          [](Container& container) { container.Bind<Egg>().FromFactory([] { return std::shared_ptr<Egg>(); }); }},
     };
@@ -111,11 +109,9 @@ TEST(Container, SharesObjectsAsTheBindingSays) {
     Container container;
     container.Bind<Wallet>();                // AsSingle is the default: one object per class,
     container.Bind<IPayment>().To<Wallet>(); // whichever type it is resolved by
-    container.Bind<Ads>().AsTransient();
     EXPECT_EQ(&container.Resolve<IPayment>(), &container.Resolve<Wallet>());
     container.Rebind<IPayment>().To<Wallet>().AsCached(); // one object for this binding
     EXPECT_NE(&container.Resolve<IPayment>(), &container.Resolve<Wallet>());
-    EXPECT_NE(container.Resolve<std::shared_ptr<Ads>>(), container.Resolve<std::shared_ptr<Ads>>());
 
     // An instance also serves the other single bindings of its class.
     Container other;
@@ -145,18 +141,11 @@ TEST(Container, ScenesFindWhatTheProjectHas) {
     Container project;
     project.BindInterfacesAndSelf<Wallet, IPayment>();
     project.Bind<Scene>();
-    project.Bind<std::string>()
-        .FromFactory([](Container& asking) {
-            return std::make_shared<std::string>(asking.HasBinding<Gems>() ? "scene" : "project");
-        })
-        .AsTransient();
     auto scene = project.CreateChild();
     scene->BindInterfacesAndSelf<Gems, IPayment>();
     EXPECT_EQ(&scene->Resolve<Wallet>(), &project.Resolve<Wallet>());
     EXPECT_EQ(scene->ResolveAll<IPayment>().size(), 2u);
     EXPECT_EQ(scene->Resolve<IPayment>().Pay(), 9) << "the nearest counts";
-    EXPECT_EQ(*scene->Resolve<std::shared_ptr<std::string>>(), "scene");
-    EXPECT_EQ(*project.Resolve<std::shared_ptr<std::string>>(), "project");
 
     // An object bound in the project gets the project's services, even if a scene resolves it first.
     scene->Bind<Wallet>();
@@ -194,11 +183,11 @@ TEST(Container, CallsHooksInOrder) {
         container.Bind<Needy>();
         container.Bind<Quiet>().NonLazy();
         container.Bind<Noisy<'A'>>();
-        container.Bind<Noisy<'B'>>().WithOrder(-9999);
+        container.Bind<Noisy<'B'>>();
         container.Bind<Shop>(); // lazy
         EXPECT_EQ(hooks, "");
         container.Start();
-        EXPECT_EQ(hooks, "BANQiBiAiN");
+        EXPECT_EQ(hooks, "ANQBiAiNiB");
 
         auto scene = container.CreateChild();
         scene->Bind<Noisy<'S'>>();
@@ -208,12 +197,12 @@ TEST(Container, CallsHooksInOrder) {
             .NonLazy();
         hooks.clear();
         container.Tick();
-        EXPECT_EQ(hooks, "tBtAtN") << "a scene that has not started is left alone";
+        EXPECT_EQ(hooks, "tAtNtB") << "a scene that has not started is left alone";
         scene->Start();
         hooks.clear();
         container.Tick();
         container.LateTick();
-        EXPECT_EQ(hooks, "tBtAtNtSlBlAlNlS");
+        EXPECT_EQ(hooks, "tAtNtBtSlAlNlBlS");
         EXPECT_TRUE(log.Contains("B is broken"));
         EXPECT_EQ(log.Count(Log::Level::Error), 1u) << "once, not in every frame";
 
@@ -223,7 +212,7 @@ TEST(Container, CallsHooksInOrder) {
         container.Tick();
         hooks.clear();
     }
-    EXPECT_EQ(hooks, "dNdAdB~N~A~B");
+    EXPECT_EQ(hooks, "dBdNdA~B~N~A");
 }
 
 struct Registry {
@@ -282,32 +271,6 @@ TEST(Container, RingsCloseThroughLazy) {
     container.Bind<Member>();
     EXPECT_EQ(&container.Resolve<Club>().First->Home, &container.Resolve<Club>());
     EXPECT_EQ(container.Resolve<Club>().Members, 1);
-}
-
-struct Screen {
-    virtual ~Screen() = default;
-};
-struct ShopScreen : Screen {
-    explicit ShopScreen(Wallet& wallet) : Money(wallet) {}
-    Wallet& Money;
-};
-struct MapScreen : Screen {};
-
-// Classes can be created by name, as for screens of deep links.
-TEST(Container, CreatesByName) {
-    Container container;
-    container.Bind<Wallet>();
-    container.Offer<Screen, ShopScreen>();
-    container.OfferAs<Screen, MapScreen>("Game.Maps.MapScreen");
-    auto scene = container.CreateChild();
-    auto shop = std::dynamic_pointer_cast<ShopScreen>(scene->CreateByName<Screen>("ShopScreen"));
-    ASSERT_TRUE(shop);
-    EXPECT_EQ(&shop->Money, &container.Resolve<Wallet>());
-    EXPECT_TRUE(std::dynamic_pointer_cast<MapScreen>(scene->CreateByName<Screen>("Game.Maps.MapScreen")));
-    EXPECT_TRUE(std::dynamic_pointer_cast<MapScreen>(scene->CreateByKey<Screen>(KeyOf<MapScreen>())));
-    EXPECT_TRUE(scene->IsOffered<Screen>("MapScreen"));
-    EXPECT_FALSE(scene->IsOffered<Wallet>("MapScreen"));
-    EXPECT_EQ(MessageOf([&] { scene->CreateByName<Screen>("Attic"); }), "There is no Screen named \"Attic\"");
 }
 
 } // namespace

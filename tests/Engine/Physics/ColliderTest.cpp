@@ -96,32 +96,6 @@ TEST(Collider, PillsAndBoxesAgreeWithASearch) {
     EXPECT_GT(touching, 300);
 }
 
-TEST(Collider, RaysStopAtTheFirstSurface) {
-    struct {
-        const Collider& shape;
-        Matrix4 place;
-        Vector3 from, direction;
-        float distance, expected; // below 0: a miss
-    } cases[] = {
-        {Ball, At({0, 0, 5}), {}, {0, 0, 2}, 100, 4},
-        {Ball, At({0, 0, 5}), {}, {0, 0, 1}, 3.9f, -1},
-        {Ball, At({0, 0, 5}), {}, {0, 0, -1}, 100, -1},
-        {Ball, At({0, 0, 0.5f}), {}, {0, 0, 1}, 100, 0},
-        {Cube, TurnedAt({0, 0, 5}, 90), {0.5f, 0, 0}, {0, 0, 1}, 4, 4},
-        {Cube, At({0, 0, 5}), {1.5f, 0, 0}, {0, 0, 1}, 100, -1},
-        {Plate, At({0, -3, 0}), {1, 0, 1}, {0, -1, 0}, 100, 3},
-        {Pill, At({0, 0, 5}), {0.5f, 0, 0}, {0, 0, 1}, 100, 4},
-        {Pill, At({5, 0, 0}), {}, {1, 0, 0}, 100, 3},
-        {Pair, At({0, 0, 5}), {3, 0, 0}, {0, 0, 1}, 100, 4},
-        {Pair, At({0, 0, 5}), {}, {0, 0, 1}, 100, -1},
-        {Ball, At({0, 0, 5}), {}, {}, 100, -1},
-    };
-    for (auto& c : cases) {
-        auto hit = Raycast({c.shape, c.place}, c.from, c.direction, c.distance);
-        EXPECT_EQ(hit.value_or(-1), c.expected) << "case " << &c - cases;
-    }
-}
-
 TEST(BroadPhase, FindsWhatAComparisonOfAllFinds) {
     std::mt19937 dice(3);
     auto number = [&](float from, float to) { return std::uniform_real_distribution<float>(from, to)(dice); };

@@ -1,6 +1,6 @@
 // Camera: projection to the screen and back.
 
-#include "Engine/Scene/BoxCollider.h"
+#include "Engine/Scene/Camera.h"
 #include "Engine/Scene/Scene.h"
 
 #include <gtest/gtest.h>
@@ -13,7 +13,7 @@ struct CameraTest : testing::Test {
     Scene scene{"Test"};
     Camera* camera;
     CameraTest() {
-        RegisterComponents<BoxCollider, Camera>();
+        RegisterComponents<Camera>();
         scene.MakeActive();
         Camera::SetScreen({1000, 500});
         camera = &Object::Create("Camera").Add<Camera>();
@@ -61,38 +61,6 @@ TEST_F(CameraTest, NarrowScreensLoseNothingAtTheSides) {
         EXPECT_NEAR(camera->WorldToScreen({9, 0, 10}).x, height < 1600 ? 450 + 9 * 30 : 900, 0.1f) << height;
         EXPECT_NEAR(camera->WorldToScreen({0, 16, 10}).y, height > 1600 ? 400 : 0, 0.1f) << height;
     }
-}
-
-TEST_F(CameraTest, RaysHitFlatBoxes) {
-    // Cells that lie on the ground: turned by 90 degrees, and flattened by their grid.
-    Object& grid = Object::Create("Grid");
-    grid.SetLocalScale({192, 192, 0});
-    grid.SetLocalEuler({90, 0, 0});
-    Object& cell = Object::Create("Cell", &grid);
-    cell.SetLocalPosition({1, 0, 0});
-    auto& box = cell.Add<BoxCollider>();
-    Vector3 down{0, -1, 0};
-    struct {
-        Ray From;
-        float Length;
-        bool Hits;
-    } cases[] = {
-        {{{192, 50, 0}, down}, 100, true},      {{{192, 50, 0}, down}, 49, false},  {{{95, 50, 0}, down}, 100, false},
-        {{{97, 50, 90}, down}, 100, true},      {{{192, -1, 0}, down}, 100, false}, {{{192, 0, 0}, down}, 100, false},
-        {{{0, 50, 0}, {1, 0, 0}}, 1000, false},
-    };
-    for (auto& c : cases) EXPECT_EQ(bool(CastRay(c.From, c.Length)), c.Hits) << c.From.Origin.x << " " << c.Length;
-    EXPECT_EQ(CastRay(cases[0].From).Collider, &box);
-    EXPECT_FALSE(CastRay(cases[0].From, 100, 2));
-
-    Object& above = Object::Create("Above");
-    above.SetLocalPosition({192, 10, 0});
-    above.Add<BoxCollider>();
-    EXPECT_FLOAT_EQ(CastRay(cases[0].From).Distance, 39.5f);
-    // What casts a ray from its own middle does not hit itself.
-    EXPECT_EQ(CastRay({above.Position(), down}).Collider, &box);
-    above.SetActive(false);
-    EXPECT_EQ(CastRay(cases[0].From).Collider, &box);
 }
 
 } // namespace

@@ -2,6 +2,8 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Inject/Container.h"
+#include "Engine/Inject/CurrentContainer.h"
 #include "Engine/Scene/Scene.h"
 
 #include <gtest/gtest.h>
@@ -39,6 +41,18 @@ struct Teller : Component, IGreeter {
 };
 
 struct Quiet : Component {};
+
+struct Bank {
+    int Gold = 5;
+};
+struct Customer : Component {
+    Bank* bank = nullptr;
+    int found = 0, updates = 0;
+    void OnConstructed(Bank& services) { bank = &services; }
+    void Awake() override { found = bank->Gold; }
+    void Update() override { ++updates; }
+    REFLECT(Customer)
+};
 
 struct ObjectTest : testing::Test {
     Scene scene{"Test"};
@@ -91,6 +105,24 @@ TEST_F(ObjectTest, StepsComeInOrder) {
     EXPECT_EQ(Told(), "pDisable cDisable pDestroy cDestroy ");
     EXPECT_THROW(teller->Greet(), Error);
     EXPECT_EQ(hidden.Children().size(), 0u);
+}
+
+TEST_F(ObjectTest, ServicesAreThereBeforeAwake) {
+    Object& object = Object::Create("Customer");
+    Log::Capture log;
+    auto& customer = object.Add<Customer>();
+    Scene::Update(0.1f);
+    EXPECT_EQ(customer.updates, 0) << "without its services it stays asleep";
+    EXPECT_EQ(log.Count(Log::Level::Error), 1u);
+
+    Container services;
+    services.Bind<Bank>();
+    CurrentContainer current(services);
+    object.SetActive(false);
+    object.SetActive(true);
+    Scene::Update(0.1f);
+    EXPECT_EQ(customer.found, 5);
+    EXPECT_EQ(customer.updates, 1);
 }
 
 // Life cycle methods may change the tree.

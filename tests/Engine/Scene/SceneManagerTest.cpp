@@ -46,7 +46,6 @@ struct SceneManagerTest : testing::Test {
     }
     ~SceneManagerTest() {
         SceneManager::UnloadAll();
-        SceneManager::SetStandIn(nullptr);
         Assets::SetFolder(before);
         std::filesystem::remove_all(folder);
     }
@@ -95,7 +94,6 @@ TEST_F(SceneManagerTest, AnAdditiveLoadLeavesTheOthers) {
     SceneManager::Load("1.Main").Forget();
     Frame();
     Log::Capture log;
-    SceneManager::SetStandIn([](Scene&) { Object::Create("Lost"); });
     SceneManager::Load("Nowhere", LoadMode::Additive).Forget();
     SceneManager::Load("../Broken", LoadMode::Additive).Forget();
     SceneManager::Load("Broken", LoadMode::Additive).Forget();
@@ -105,8 +103,6 @@ TEST_F(SceneManagerTest, AnAdditiveLoadLeavesTheOthers) {
     EXPECT_TRUE(log.Contains("scenes/Broken.scene:1: there is no component \"Wittness\""));
     EXPECT_EQ(log.Lines.size(), 3u);
     EXPECT_EQ(Scene::Active().Name, "1.Main");
-    ASSERT_NE(Scene::Find("Lost"), nullptr);
-    EXPECT_EQ(Scene::Find("Lost")->Scene().Name, "Nowhere");
     SceneManager::Unload("Nowhere").Forget();
     Frame();
     EXPECT_EQ(SceneManager::Find("Nowhere"), nullptr);

@@ -1,4 +1,5 @@
 // Controls: reactions to touches, mouse and keys, and who is notified.
+#include "Engine/Scene/Camera.h"
 #include "Engine/UI/Dropdown.h"
 #include "Engine/UI/Groups.h"
 #include "Engine/UI/Image.h"
@@ -36,6 +37,22 @@ struct Counter {
 };
 
 } // namespace
+
+// A sign in the world that the player has passed: its canvas is behind the camera.
+TEST_F(ControlsTest, SignsBehindTheCameraTakeNoTouches) {
+    Object::Create("Eye").Add<Camera>();
+    auto& sign = Object::Create("Sign").Add<Canvas>();
+    sign.Mode = ECanvasMode::World;
+    sign.Transform().SetSize({1, 1});
+    Make<Image>("face", {0, 0}, {1, 1}, &sign.Owner());
+    std::vector<Ref<Object>> found;
+    for (float depth : {-4.0f, 4.0f}) {
+        sign.Owner().SetPosition({0, 0, depth});
+        Frame();
+        Interface::FindUnder({540, 960}, found);
+        EXPECT_EQ(found.size(), depth > 0 ? 1u : 0u) << depth;
+    }
+}
 
 // The wheel over a panel scrolls the panel and must not zoom the world behind it.
 TEST_F(ControlsTest, AMouseIsOverTheInterfaceWithoutAPress) {

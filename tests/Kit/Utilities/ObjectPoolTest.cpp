@@ -1,6 +1,8 @@
 #include "Kit/Utilities/ObjectPoolManager.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Inject/Container.h"
+#include "Engine/Inject/CurrentContainer.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Scene/Template.h"
 
@@ -76,6 +78,33 @@ TEST_F(ObjectPools, SurvivesTheScenesOfItsObjects) {
     pools.Recycle(&kept);
     EXPECT_EQ(log.Count(Log::Level::Error), 0);
     EXPECT_EQ(&pools.Spawn(original), &kept);
+}
+
+struct Purse {
+    int Coins = 0;
+};
+struct Counter final : Component {
+    Purse* purse = nullptr;
+    void OnConstructed(Purse& services) { purse = &services; }
+    REFLECT(Counter)
+};
+
+// The play scene is loaded again: what comes out of the pool must not use the services of the scene before.
+TEST_F(ObjectPools, GivesEachSceneItsOwnServices) {
+    (void)DefineComponent<Counter>();
+    original.SetActive(false);
+    const Counter& counter = original.Add<Counter>();
+    std::array<Container, 3> scenes;
+    for (Container& services : scenes) {
+        services.Bind<Purse>();
+        CurrentContainer current(services);
+        Counter& first = pools.Spawn(counter, &layer);
+        EXPECT_EQ(first.purse, &services.Resolve<Purse>());
+        pools.Recycle(&first.Owner());
+        EXPECT_EQ(&pools.Spawn(counter, &layer), &first);
+        pools.Recycle(&first.Owner());
+        Scene::EndFrame();
+    }
 }
 
 TEST_F(ObjectPools, SpawnsByAddress) {

@@ -17,7 +17,6 @@
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/DeferredActions.h"
 #include "Kit/UIModule/SceneDirector.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -55,18 +54,21 @@ void LockerWall::Grow(float size, float seconds) {
     }
 }
 
-void AfterBoss::Start() { InjectionUtils::GetCurrentContainer().Inject(*this); }
-
 void AfterBoss::OnConstructed(const UserCommonManager& common, ScreenManager& screens, SignalBus& signals,
                               GameQueueActionContext& later) {
+    this->common = &common;
     this->screens = &screens;
+    this->signals = &signals;
     this->later = &later;
-    if (!common.Data) return; // no save is loaded: a scene opened by a developer
-    if (common.GetTotalKillEnemyWithName(Boss) > 0) {
+}
+
+void AfterBoss::Start() {
+    if (!common->Data) return; // no save is loaded: a scene opened by a developer
+    if (common->GetTotalKillEnemyWithName(Boss) > 0) {
         Owner().Require<SkeletonView>().Animation().Set(0, Plays, true);
         return;
     }
-    following = signals.Subscribe<TrackingQuestSignal>([this](const TrackingQuestSignal& deed) {
+    following = signals->Subscribe<TrackingQuestSignal>([this](const TrackingQuestSignal& deed) {
         if (deed.RequirementType == StaticValue::RequirementQuestStaticValue::KillEnemy &&
             std::ranges::count(deed.RequirementIds, Boss))
             Change().Forget();

@@ -73,7 +73,9 @@ private:
     Task<> Change();
     Task<> Show();
 
+    const UserCommonManager* common = nullptr;
     ScreenManager* screens = nullptr;
+    SignalBus* signals = nullptr;
     GameQueueActionContext* later = nullptr;
     Subscription following;
 };

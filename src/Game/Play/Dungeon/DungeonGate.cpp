@@ -14,7 +14,6 @@
 #include "Game/World/CommonSystems/HeroTrigger.h"
 #include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -22,8 +21,6 @@ void DungeonKey::OnConstructed(ScreenManager& screens, PoolSampler& pools) {
     this->screens = &screens;
     this->pools = &pools;
 }
-
-void DungeonKey::Awake() { InjectionUtils::GetCurrentContainer().Inject(*this); }
 
 void DungeonKey::OnEnterFocus() {
     shown = -1;

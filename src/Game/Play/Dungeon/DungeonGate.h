@@ -18,7 +18,6 @@ public:
     REFLECT(DungeonKey)
 
     void OnConstructed(ScreenManager& screens, PoolSampler& pools);
-    void Awake() override;
     bool InteractCondition() const override {
         return false;
     } // the hero cannot interact with it, only the player can tap it

@@ -3,7 +3,6 @@
 #include "Engine/Scene/Camera.h"
 #include "Engine/Scene/Template.h"
 #include "Game/World/WorldMap/Components.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -17,8 +16,6 @@ void MinimapHandler::OnConstructed(SignalBus& signals) {
     subscriptions += signals.Subscribe<TrackingPointSignal>([this](const auto& point) { OnGetSignal(point); });
     subscriptions += signals.Subscribe<UnTrackPointSignal>([this](const auto& point) { OnUnTrackPoint(point); });
 }
-
-void MinimapHandler::Awake() { InjectionUtils::GetCurrentContainer().Inject(*this); }
 
 void MinimapHandler::OnGetSignal(const TrackingPointSignal& point) {
     auto& view = Instantiate<IndicatorHandler>("Indicator", &Owner());

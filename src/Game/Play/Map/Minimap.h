@@ -27,7 +27,6 @@ public:
     REFLECT(MinimapHandler, boss, miner, dungeon, building)
 
     void OnConstructed(SignalBus& signals);
-    void Awake() override;
     void LateUpdate() override; // after the camera has moved
     void OnDestroy() override { subscriptions.Clear(); }
 

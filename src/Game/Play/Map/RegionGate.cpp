@@ -5,7 +5,6 @@
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Kit/UIModule/ScreenManager.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -14,8 +13,6 @@ void RegionTransition::OnConstructed(ScreenManager& screens, UserCommonManager& 
     this->common = &common;
     this->toasts = &toasts;
 }
-
-void RegionTransition::Awake() { InjectionUtils::GetCurrentContainer().Inject(*this); }
 
 bool RegionTransition::BindEntityInternal(World& place, Entity gate) {
     const auto* tag = place.Find<RegionTransitGateTag>(gate);

@@ -31,7 +31,6 @@ public:
     REFLECT(RegionTransition, deck)
 
     void OnConstructed(ScreenManager& screens, UserCommonManager& common, ToastMessageService& toasts);
-    void Awake() override;
     void AfterBind() override { Show(IsOpen() ? "Mended" : "Idle"); }
     void OnEnterFocus() override;
     void OnStayFocus() override;

@@ -13,7 +13,6 @@
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Kit/SoundManager/AudioManager.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -29,8 +28,6 @@ void UnlockPoint::OnConstructed(PayServices& pay, UserCommonManager& common, Wal
     this->info = &info;
     this->signals = &signals;
 }
-
-void UnlockPoint::Awake() { InjectionUtils::GetCurrentContainer().Inject(*this); }
 
 bool UnlockPoint::BindEntityInternal(World& world, Entity entity) {
     const auto* found = world.Find<UnlockZonePointComponent>(entity);

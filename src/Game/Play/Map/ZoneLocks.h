@@ -29,7 +29,6 @@ public:
     void OnConstructed(PayServices& pay, UserCommonManager& common, WalletManager& wallet, ToastMessageService& toasts,
                        const AssetService& assets, const RegionBlueprint& regions, IAssetInfo& info,
                        SignalBus& signals);
-    void Awake() override;
     bool CanShowButton() const override { return !IsOpen(); }
     bool InteractCondition() const override { return IsEnough() && InteractHandler::InteractCondition(); }
     void OnEnterFocus() override;

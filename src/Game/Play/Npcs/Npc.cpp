@@ -6,7 +6,6 @@
 #include "Game/Play/Npcs/QuestContexts.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/World/View/VisualController.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -17,8 +16,6 @@ void NPC::OnConstructed(QuestManager& quests, const SideQuestBlueprint& table, P
     this->demands = &demands;
     this->signals = &signals;
 }
-
-void NPC::Awake() { InjectionUtils::GetCurrentContainer().Inject(*this); }
 
 std::string_view NPC::Sign() const {
     const std::string id = world->Get<NPCComponent>(entity).NpcId.ToString();

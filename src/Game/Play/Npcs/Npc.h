@@ -34,7 +34,6 @@ public:
                        SignalBus& signals);
     REFLECT(NPC)
 
-    void Awake() override;
     bool CanShowButton() const override { return !IsEnemyAround && !Sign().empty(); }
     void OnEnterFocus() override;
     void OnStayFocus() override { OnEnterFocus(); }

@@ -8,7 +8,6 @@
 #include "Game/World/View/CameraController.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
 #include "Kit/UIModule/ScreenManager.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -32,7 +31,6 @@ void BaseBuildingInteractHandler::OnConstructed(TownManager& towns, ResourceGene
 }
 
 void BaseBuildingInteractHandler::Awake() {
-    InjectionUtils::GetCurrentContainer().Inject(*this);
     if (!claimPanel) return;
     claimPanel->btn->OnClick.Add([this] {
         production->ClaimAll(Type(), claimPanel->icon->Owner());
@@ -119,18 +117,26 @@ void InBuild::Refresh() {
 
 namespace {
 
-// The town overview shows the signs of all slots, not only of the one near the hero.
+// Shows the signs of all plots while the camera is free (the town overview), and hides them afterwards, except beside the
+// hero and over buildings in construction.
 struct CheckToShowInteractiveBuildingSlotSystem final : System {
     static constexpr auto Order = In<WayfarFixedUpdateGroup>;
 
     void OnUpdate() override {
         const auto* camera = SingleView<CameraController>(world);
-        if (!camera || camera->CurrentMode.Get() != CameraMode::Free) return;
-        ForEach<With<InteractionButtonSlotComponent>>([](const ViewLink<InteractiveButton>& sign) {
-            if (sign.Value && sign.Value->IsReady())
-                sign.Value->SetActiveButton(sign.Value->Handler()->CanShowButton());
+        const bool isOverview = camera && camera->CurrentMode.Get() == CameraMode::Free;
+        if (!isOverview && !wasOverview) return;
+        wasOverview = isOverview;
+        ForEach<With<InteractionButtonSlotComponent>>([isOverview](const ViewLink<InteractiveButton>& sign) {
+            if (!sign.Value || !sign.Value->IsReady()) return;
+            const InteractHandler& plot = *sign.Value->Handler();
+            const bool isShown = isOverview || plot.IsFocused() || dynamic_cast<const InBuild*>(&plot);
+            sign.Value->SetActiveButton(isShown && plot.CanShowButton());
         });
     }
+
+private:
+    bool wasOverview = false;
 };
 
 // Toast with what workers have produced and spent on their own while the player was away.

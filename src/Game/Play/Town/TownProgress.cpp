@@ -2,7 +2,6 @@
 
 #include "Game/Rules/TownModel/Signals.h"
 #include "Game/Rules/TownModel/TownManager.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -29,16 +28,19 @@ Task<> TownProgressVisual::Reach() {
     if (self) SetActive(DisabledVisuals, false);
 }
 
-void TownProgressVisualController::Start() { InjectionUtils::GetCurrentContainer().Inject(*this); }
-
 void TownProgressVisualController::OnConstructed(TownManager& towns, SignalBus& signals) {
+    this->towns = &towns;
+    this->signals = &signals;
+}
+
+void TownProgressVisualController::Start() {
     // Without a save, as in a scene viewer, there is no town.
-    const int level = towns.Data ? towns.GetTownCenterLevel() : 0, count = static_cast<int>(progressVisuals.size());
+    const int level = towns->Data ? towns->GetTownCenterLevel() : 0, count = static_cast<int>(progressVisuals.size());
     for (int i = 0; i < count; ++i) {
         if (progressVisuals[i]->TransitionAnimation) progressVisuals[i]->TransitionAnimation->SetupAnim();
         progressVisuals[i]->Show(i < level);
     }
-    subscription = signals.Subscribe<TownChangeSignal>([this, count](const TownChangeSignal& town) {
+    subscription = signals->Subscribe<TownChangeSignal>([this, count](const TownChangeSignal& town) {
         if (town.Level >= 1 && town.Level <= count) progressVisuals[town.Level - 1]->Reach().Forget();
     });
 }

@@ -37,6 +37,8 @@ public:
     void OnDestroy() override { subscription = {}; }
 
 private:
+    TownManager* towns = nullptr;
+    SignalBus* signals = nullptr;
     Subscription subscription;
 };
 

@@ -44,10 +44,7 @@ void GameInitializer::OnConstructed(ApplicationVersionService& version, GameScen
     this->account = &account;
 }
 
-void GameInitializer::Start() {
-    InjectionUtils::GetCurrentContainer().Inject(*this);
-    Initialize().Forget();
-}
+void GameInitializer::Start() { Initialize().Forget(); }
 
 Task<> GameInitializer::Initialize() {
     std::string failure;

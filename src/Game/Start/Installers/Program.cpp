@@ -1,6 +1,7 @@
 #include "Game/Start/Installers/Program.h"
 
 #include "Engine/Application/Application.h"
+#include "Engine/Services/HttpNetwork.h"
 #include "Game/Start/Installers/GameProjectInstaller.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
 
@@ -21,6 +22,7 @@ int Game::RunProgram(int count, char** arguments, void (*installTools)(Container
     try {
         Application application(options);
         InstallGame(application.Services());
+        InstallHttpNetwork(application.Services());
         if (installTools) installTools(application.Services());
         return application.Run(GameSceneDirector::LoadingScene);
     } catch (const std::exception& error) {

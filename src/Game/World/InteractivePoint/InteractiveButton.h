@@ -36,6 +36,7 @@ public:
     virtual void OnExitFocus();
     virtual void OnInteract();
 
+    bool IsFocused() const { return isFocused; }
     bool BindEntity(World& world, Entity entity);
     virtual void AfterBind() {} // once for each entity
 

@@ -2,7 +2,6 @@
 
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Rules/Services/Signals.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -12,9 +11,6 @@ void AfkRangeIndicator::OnConstructed(SignalBus& signals, const MiscParam& param
         [this](const TransitToIdleModeSignal& mode) { Owner().SetActive(mode.IsIdle); });
 }
 
-void AfkRangeIndicator::BindEntity(World&, Entity) {
-    InjectionUtils::GetCurrentContainer().Inject(*this);
-    Owner().SetActive(false);
-}
+void AfkRangeIndicator::BindEntity(World&, Entity) { Owner().SetActive(false); }
 
 } // namespace Game

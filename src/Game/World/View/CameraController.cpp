@@ -13,7 +13,6 @@
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/ScreenManager.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -37,7 +36,6 @@ void CameraController::OnConstructed(ScreenManager& screens, GameSettingManager&
 }
 
 void CameraController::AwakeInternal() {
-    InjectionUtils::GetCurrentContainer().Inject(*this);
     LastControlState = previousState = State::StatePlayer;
     // Back on the main screen, restore the last camera state that the player controlled.
     subscriptions += screens->CurrentActiveScreen.Subscribe([this](const ScreenManager::AnyScreen& screen) {

@@ -7,9 +7,11 @@
 #include "Engine/Services/Reports.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
 #include "Game/Play/Map/RegionGate.h"
 #include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Play/Map/WorldMapScreen.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
@@ -66,6 +68,27 @@ TEST_F(RegionsTest, AZoneIsThereOnceHoweverFastOneTurnsBack) {
     Frames(10);
     EXPECT_EQ(Zones(), home);
     EXPECT_EQ(Parts(), parts);
+}
+
+// The lamp in town is on the map from the beginning.
+TEST_F(RegionsTest, OnlyDiscoveredLampsAreAnnounced) {
+    Load();
+    for (auto [place, isNew] : {std::pair(Vector3{1, 0, 2}, false), {{1, 0, 32}, true}}) {
+        GoTo(place);
+        Frames(20);
+        EXPECT_EQ(Scene::FindComponents<TextOnlyToastView>().size(), isNew) << place.z;
+    }
+}
+
+// Borders limit random destinations of abilities: in each region, and in each room of the dungeons.
+TEST_F(RegionsTest, EveryRegionAndRoomHasABorder) {
+    LoadRegion(World(), SceneId::Of("Region1Holder"));
+    LoadRegion(World(), SceneId::Of("Region2Holder"));
+    const Entity dungeon = LoadRegion(World(), SceneId::Of("DungeonHolder"));
+    const Buffer<SectionElement> rooms = World().Get<SectionElement>(dungeon);
+    for (size_t i = 1; i < rooms.size(); ++i) World().Add(Entity(rooms[i].Section), RequestSection{});
+    Frames(5);
+    EXPECT_GE(World().CountOf<With<WorldBorderComponent>>(), 2 + rooms.size() - 1);
 }
 
 // Region 3 has no scene; the hero must still be able to return to region 1.

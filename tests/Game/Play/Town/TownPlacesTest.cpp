@@ -11,6 +11,8 @@
 #include "Game/Rules/TownModel/WorkerManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/GameMode/Components.h"
+#include "Game/World/InteractivePoint/InteractiveButton.h"
+#include "Game/World/View/CameraController.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -69,6 +71,35 @@ TEST_F(TownPlacesTest, WhatEndedWhileNobodyPlayedIsFinishedOnce) {
     Frames(3);
     EXPECT_EQ(HouseOn(plot), "Building_house_Town_Center_1");
     EXPECT_EQ(Get<WorkerManager>().GetMaxWorkerCount(ResourceBuildingType::Mining), 1);
+}
+
+// Signs that stayed behind the camera once took all touches.
+TEST_F(SeenWorldsTest, TheOverviewsSignsGoWithIt) {
+    auto& towns = Get<TownManager>();
+    towns.AddTown("1", false);
+    const auto build = [&](int index, const char* house) {
+        towns.StartBuildBuilding("1", index, house, 1, true, true).Result();
+        return World().Create(BuildingSlotComponent{"plot", "1", index}, LocalTransform{}, WorldTransform{});
+    };
+    const Entity house = build(0, "Town_Center");
+    towns.FinishBuildBuilding("1", 0);
+    const Entity underway = build(1, "Mining_Building");
+    const auto isShown = [&](Entity plot) {
+        const auto* sign = World().Find<ViewLink<InteractiveButton>>(World().Get<InteractiveComponent>(plot).Value);
+        return sign && sign->Value && sign->Value->button->Owner().IsSetActive();
+    };
+    Frames(10);
+    auto& mode = cameras->Get<CameraController>()->CurrentMode;
+    const CameraMode usual = mode.Get();
+    EXPECT_FALSE(isShown(house));
+    EXPECT_TRUE(isShown(underway));
+    mode = CameraMode::Free;
+    Frames(2);
+    EXPECT_TRUE(isShown(house));
+    mode = usual;
+    Frames(2);
+    EXPECT_FALSE(isShown(house));
+    EXPECT_TRUE(isShown(underway)) << "shows the time that is left";
 }
 
 TEST_F(TownPlacesTest, ADamagedSaveShowsTheNearestLevel) {

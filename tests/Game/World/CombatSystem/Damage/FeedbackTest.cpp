@@ -15,6 +15,7 @@
 #include "Game/World/View/FloatingHealthStatText.h"
 #include "Game/World/View/MonsterModifierVisual.h"
 #include "Game/World/View/VisualController.h"
+#include "Kit/Localization/StringTables.h"
 
 #include "Engine/Scene/Scene.h"
 
@@ -241,6 +242,20 @@ TEST_F(FeedbackTest, NobodyIsHealedOfMoreThanHeLacks) {
     EXPECT_EQ(Texts(), std::vector<std::string>{"5"});
 }
 
+TEST_F(FeedbackTest, WordsAreInThePlayersLanguage) {
+    const Entity puddle = Figure();
+    for (auto [language, expected] : {std::pair(1, "Trượt"), {0, "Miss"}}) {
+        StringTables::Select(language);
+        World().Create(AffectedTargetComponent{puddle}, DealDamageTag{.IsMiss = true}, Duration{});
+        Frames(1);
+        EXPECT_EQ(Texts().back(), expected);
+    }
+    auto& text = Instantiate<FloatingHealthStatText>("FloatingHealthText");
+    text.ShowStatusEffect("blind");
+    EXPECT_EQ(text.tmpText->Value, "Blinded");
+    text.Owner().Destroy();
+}
+
 TEST_F(FeedbackTest, NumbersSayWhatTheyMean) {
     auto& text = Instantiate<FloatingHealthStatText>("FloatingHealthText");
     struct {
@@ -413,6 +428,18 @@ TEST_F(FeedbackTest, LowHealthGivesTheWeaponsMore) {
     World().Destroy(hero);
     Frames(3);
     EXPECT_FALSE(World().Get<LowHpStatBoost>(watch).IsActive);
+}
+
+TEST_F(FeedbackTest, LowHealthCountsForWeaponsInFlight) {
+    Entity hero = AddHero();
+    Frames(5);
+    World().ForEach<With<WeaponInfo>>([&](Entity weapon) { World().Remove<Parent>(weapon); });
+    World().Create(LocalTransform{}, WorldTransform{}, Parent{World().Get<WeaponHolderComponent>(hero).Value});
+    Frames(2);
+    Effect(hero, hero, "LowHpStatBoostAuthoring", ",\"BuffAbilityId\":\"QuickHands\"");
+    World().Edit<StatHashMap>(hero).SetStatValue(StatName::Health, 10);
+    Frames(6);
+    EXPECT_EQ(CountAbilities("QuickHands"), 1);
 }
 
 TEST_F(FeedbackTest, WhatLowHealthGivesGoesWithTheThing) {
