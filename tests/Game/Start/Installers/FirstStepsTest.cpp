@@ -20,6 +20,8 @@
 #include "Game/Start/Installers/GameSceneDirector.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/LootDropLogic/LootDropLogic.h"
+#include "Kit/Backup/BackupService.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
 #include "Kit/SoundManager/AudioManager.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -228,6 +230,9 @@ TEST_F(FirstStepsTest, AStartThatFailsIsExplainedAndCanBeTriedAgain) {
     BuildInformation::Set(newer);
     StartGame();
     ASSERT_TRUE(Comes("MainScreenView"));
+    game->Services().Resolve<IHandleLocalDataServices>().SaveNow();
+    const Task<> backup = game->Services().Resolve<IBackupService>().BackupCurrentProfileAsync();
+    while (!backup.IsDone()) Frames(1);
     BuildInformation::Set(real);
 
     Log::Capture log;
@@ -235,6 +240,10 @@ TEST_F(FirstStepsTest, AStartThatFailsIsExplainedAndCanBeTriedAgain) {
     ASSERT_TRUE(Comes("UIPopupNotice"));
     EXPECT_NE(TextOf("TxtContent").find("99.0.0"), std::string::npos);
     std::filesystem::remove_all(folder + "/SaveData");
+    Tap("BtnOkNotice");
+    // The backup in the cloud is from the newer version, too.
+    ASSERT_TRUE(Comes("UIPopupNotice"));
+    EXPECT_TRUE(TextOf("TxtContent").starts_with("Your saved progress was made with the newer version 99.0.0"));
     Tap("BtnOkNotice");
     EXPECT_TRUE(Comes("MainScreenView"));
 }
