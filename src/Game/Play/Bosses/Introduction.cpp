@@ -249,6 +249,7 @@ private:
     }
 
     void BeginFight() {
+        untouched.End();
         LookAtFight();
         worlds.ResumeUnlessCovered();
         RestorePlayerControl(world);
