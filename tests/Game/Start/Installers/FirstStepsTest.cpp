@@ -234,7 +234,8 @@ TEST_F(FirstStepsTest, AStartThatFailsIsExplainedAndCanBeTriedAgain) {
     StartGame();
     ASSERT_TRUE(Comes("UIPopupNotice"));
     EXPECT_NE(TextOf("TxtContent").find("99.0.0"), std::string::npos);
-    std::filesystem::remove_all(folder + "/SaveData");
+    // Without the cloud's copy, too: it would ask the player to update the game.
+    for (const char* part : {"/SaveData", "/services"}) std::filesystem::remove_all(folder + part);
     Tap("BtnOkNotice");
     EXPECT_TRUE(Comes("MainScreenView"));
 }
