@@ -14,10 +14,9 @@ namespace {
 
 TEST(RegionTools, PointsBecomeAMesh) {
     RegisterComponents<ConvertPointsToMesh>();
-    const auto shape =
-        Template::Parse("shape position=10,0,0  ConvertPointsToMesh points=a,b,c triangles=0,1,2,0,1,3\n"
-                        "    a position=0,0,0\n    b position=4,0,0\n    c position=0,0,3\n",
-                        "shape");
+    const auto shape = Template::Parse("shape position=10,0,0  ConvertPointsToMesh points=a,b,c triangles=0,1,2,0,1,3\n"
+                                       "    a position=0,0,0\n    b position=4,0,0\n    c position=0,0,3\n",
+                                       "shape");
     auto& mesh = *shape->Root().Get<ConvertPointsToMesh>();
     mesh.points.insert(mesh.points.begin() + 1, Ref<Object>()); // a point that was deleted
     mesh.GenerateMesh();
