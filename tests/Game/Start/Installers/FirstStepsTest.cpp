@@ -239,8 +239,7 @@ TEST_F(FirstStepsTest, AStartThatFailsIsExplainedAndCanBeTriedAgain) {
     StartGame();
     ASSERT_TRUE(Comes("UIPopupNotice"));
     EXPECT_NE(TextOf("TxtContent").find("99.0.0"), std::string::npos);
-    // Without the cloud's copy, too: it would ask the player to update the game.
-    for (const char* part : {"/SaveData", "/services"}) std::filesystem::remove_all(folder + part);
+    std::filesystem::remove_all(folder + "/SaveData");
     Tap("BtnOkNotice");
     // The backup in the cloud is from the newer version, too.
     ASSERT_TRUE(Comes("UIPopupNotice"));
