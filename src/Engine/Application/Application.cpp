@@ -46,7 +46,7 @@ std::string FindAssets() {
 void SavePreferences() {
     try {
         Preferences::Shared().Flush();
-    } catch (const Error& error) { Log::Error("The preferences are not saved. {0}", error.what()); }
+    } catch (const Error& error) { Log::Failure(error, "The preferences are not saved. {0}"); }
 }
 
 // Loads the first scene. With `--at`, moves the camera, and the object it follows, to that place.
@@ -81,7 +81,7 @@ Application::Application(const Options& options) : options(options) {
     SetCloudFolder(options.Cloud);
     try {
         Preferences::Shared().Open(ProfileFolder() + "/preferences.json");
-    } catch (const Error& error) { Log::Error("The game goes on without its preferences: {0}", error.what()); }
+    } catch (const Error& error) { Log::Failure(error, "The game goes on without its preferences: {0}"); }
     RegisterInterface();
     RegisterAnimation();
     RegisterAudio();

@@ -28,7 +28,7 @@ void TaskState::End() {
             std::rethrow_exception(Failure);
         } catch (const Cancelled&) {
         } catch (const std::exception& error) {
-            Log::Error("A task that nobody awaits has failed: {0}", error.what());
+            Log::Failure(error, "A task that nobody awaits has failed: {0}");
         } catch (...) { Log::Error("A task that nobody awaits has failed"); }
     }
     Destroy(this);

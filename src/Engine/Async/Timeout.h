@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-struct TimedOut : Error {
-    TimedOut() : Error("There was no answer in time") {}
+struct TimedOut : Unavailable {
+    TimedOut() : Unavailable("There was no answer in time") {}
 };
 
 template<class T> Task<T> WithTimeout(Task<T> task, double seconds, CancelToken token = {}) {

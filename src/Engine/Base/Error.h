@@ -11,4 +11,10 @@ struct Error : std::runtime_error {
         : std::runtime_error(Format(format, first, rest...)) {}
 };
 
+// The network, an external service or the disk has failed: nothing is wrong with the program or its data, so the log has
+// it as a warning (Log::Failure).
+struct Unavailable : Error {
+    using Error::Error;
+};
+
 } // namespace Engine

@@ -1,5 +1,7 @@
 #include "Engine/Base/Log.h"
 
+#include "Engine/Base/Error.h"
+
 #include <atomic>
 #include <cstdio>
 #include <mutex>
@@ -35,6 +37,10 @@ Subscription AddSink(Sink sink) {
 }
 
 int ErrorCount() { return errors; }
+
+Level LevelOf(const std::exception& failure) {
+    return dynamic_cast<const Unavailable*>(&failure) ? Level::Warning : Level::Error;
+}
 
 Capture::Capture() {
     std::lock_guard lock(mutex);

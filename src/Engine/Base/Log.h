@@ -19,6 +19,12 @@ template<class... Args> void Error(std::string_view format, const Args&... args)
     Write(Level::Error, Format(format, args...));
 }
 
+// A failure that the program has handled: a warning if the network, a service or the disk was Unavailable, else an error.
+Level LevelOf(const std::exception& failure);
+template<class... Args> void Failure(const std::exception& failure, std::string_view format, const Args&... args) {
+    Write(LevelOf(failure), Format(format, args..., failure.what()));
+}
+
 using Sink = std::function<void(Level, std::string_view)>;
 [[nodiscard]] Subscription AddSink(Sink sink);
 int ErrorCount(); // since the program started

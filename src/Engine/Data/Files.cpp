@@ -25,7 +25,9 @@ struct Descriptor {
 };
 
 [[noreturn]] void Fail(std::string_view action, const std::string& path, int reason) {
-    throw Error("Can't {0} {1}: {2}", action, path, std::generic_category().message(reason));
+    const Error error("Can't {0} {1}: {2}", action, path, std::generic_category().message(reason));
+    if (reason == ENOENT) throw error; // a wrong path, not a full or broken disk
+    throw Unavailable(error.what());
 }
 
 void WriteAll(int file, std::string_view content, const std::string& path) {

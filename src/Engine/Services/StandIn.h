@@ -12,8 +12,8 @@
 namespace Engine {
 
 // Thrown when a service fails. Codes are specific to the service.
-struct ServiceError : Error {
-    ServiceError(int code, const std::string& message) : Error(message), Code(code) {}
+struct ServiceError : Unavailable {
+    ServiceError(int code, const std::string& message) : Unavailable(message), Code(code) {}
     int Code;
 
     static constexpr int Unreachable = 0;

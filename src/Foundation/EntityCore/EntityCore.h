@@ -1,6 +1,6 @@
 #pragma once
-// Installs what all game worlds share: game states, deferred destruction, transforms, physics, navigation, entity
-// scenes, views.
+// Installs what all game worlds share: game states, deferred destruction,
+// transforms, physics, navigation, entity scenes, views.
 
 #include "Engine/Entities/System.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Entity prefabs as views: the prefab is a scene file, loaded on first use, and each entity that names it gets a copy
-// as a child.
+// Entity prefabs as views: the prefab is a scene file, loaded on first use,
+// and each entity that names it gets a copy as a child.
 //
 //     # in a region's scene: the prefabs that can be used there
 //     looks  EntityPrefabRegistration names=["FireRing","IceRing"]

@@ -53,8 +53,8 @@ private:
     bool searched = false;
 };
 
-// Component that handles the end of its object when the entity was destroyed. Without one the object returns to the
-// pool.
+// Component that handles the end of its object when the entity was destroyed.
+// Without one the object returns to the pool.
 struct IDestroyListener {
     virtual ~IDestroyListener() = default;
     virtual void DestroyGameObject() = 0;

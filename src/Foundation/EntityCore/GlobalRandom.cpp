@@ -58,20 +58,22 @@ Quaternion RandomStream::NextQuaternionRotation() {
 namespace {
 std::atomic<uint32_t> seed = std::random_device()() % 2147483647u;
 std::atomic<uint32_t> seeding = 1; // number of the current seed; streams of older seeds are seeded again
-std::atomic<uint32_t> threads = 0;
+std::atomic<uint32_t> threads = 0; // that have a stream of the current seed
 } // namespace
 
 void GlobalRandom::Seed(uint32_t value) {
     seed = value;
+    threads = 0;
     ++seeding;
+    Thread(); // the calling thread gets the first stream, whatever other threads have drawn before
 }
 
 RandomStream& GlobalRandom::Thread() {
-    thread_local uint32_t number = threads++, seen = 0;
+    thread_local uint32_t seen = 0;
     thread_local RandomStream stream;
     if (uint32_t now = seeding; seen != now) {
         seen = now;
-        stream = RandomStream::FromIndex(seed + number); // decorrelates the streams of threads with consecutive numbers
+        stream = RandomStream::FromIndex(seed + threads++); // decorrelates the streams of the threads
     }
     return stream;
 }

@@ -13,8 +13,8 @@ class ListenerCollector {
 public:
     using Kind = SharedObject;
 
-    // Listeners that take the event are called before those without a parameter. All stay until the entity is
-    // destroyed.
+    // Listeners that take the event are called before those without a parameter.
+    // All stay until the entity is destroyed.
     template<class Event> void Subscribe(std::function<void(const Event&)> callback) {
         Entry(KeyOf<Event>()).WithEvent.push_back([callback = std::move(callback)](const void* event) {
             callback(*static_cast<const Event*>(event));
@@ -23,8 +23,8 @@ public:
     template<class Event> void Subscribe(std::function<void()> callback) {
         Entry(KeyOf<Event>()).Plain.push_back(std::move(callback));
     }
-    // A listener that is added during a dispatch hears the next event. Exceptions are logged, and the other listeners
-    // are still called.
+    // A listener that is added during a dispatch hears the next event.
+    // Exceptions are logged, and the other listeners are still called.
     void Dispatch(TypeKey type, const void* event);
 
 private:
@@ -49,8 +49,8 @@ struct PendingViewEventTag {
     using Kind = Enableable;
 }; // enabled while the queue may hold events
 
-// Interfaces of view scripts. All scripts of an object are bound first, then notified, then they register their
-// listeners.
+// Interfaces of view scripts. All scripts of an object are bound first,
+// then notified, then they register their listeners.
 struct IEntityViewMono {
     virtual ~IEntityViewMono() = default;
     virtual void BindEntity(World& world, Entity entity) = 0;

@@ -36,8 +36,8 @@ private:
     std::vector<std::pair<Entity, Link>> followers;
 };
 
-// These systems switch the state directly, without the state machine: the previous state stays enabled, and completion
-// actions don't run.
+// These systems switch the state directly, without the state machine:
+// the previous state stays enabled, and completion actions don't run.
 struct WaitOnTaskQuestActivatedSystem final : FollowSteps<TriggerOnTaskQuestActivated, ActivatedState> {
     void OnUpdate() override {
         Follow<IncludeDisabled, Without<CompletedState>>([&](Entity who) { world.Switch<CompletedState>(who, true); });

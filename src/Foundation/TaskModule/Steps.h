@@ -44,8 +44,8 @@ struct ITaskCompleteActionComponentConverter : ITaskComponentConverter {}; // ac
 struct ITaskFailActionComponentConverter : ITaskComponentConverter {};     // action when the task has failed
 struct ITaskInfoConverter : ITaskComponentConverter {};                    // a whole step
 
-// Parses a table value: numbers, yes/no and texts as they are written, other types as JSON. Throws an Error if it is
-// invalid.
+// Parses a table value: numbers, yes/no and texts as they are written, other types as JSON.
+// Throws an Error if it is invalid.
 void DeserializeData(std::string_view text, const TypeInfo& type, void* value);
 template<class T> T DeserializeData(std::string_view text) {
     T value{};

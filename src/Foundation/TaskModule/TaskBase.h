@@ -95,9 +95,12 @@ struct OnTaskCompletedAction {
     using Kind = BufferElement;
     Entity ActionEntityPrefab;
 };
+// Enables or disables an entity, and all entities with a tag.
 struct SetActiveOnTaskCompleted {
     Entity TargetEntity;
     bool Value = false;
+    Name TargetTag;
+    REFLECT(SetActiveOnTaskCompleted, Value, TargetTag)
 };
 
 // ---- System groups of tasks. They run in all game states.

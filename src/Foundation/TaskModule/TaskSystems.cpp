@@ -2,6 +2,7 @@
 
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/ViewAssets.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Components.h"
 #include "Foundation/TaskModule/QuestLinks.h"
 #include "Foundation/TaskModule/Steps.h"
 
@@ -128,15 +129,20 @@ struct SetActiveEntitySystem final : System {
 
     void OnUpdate() override {
         ForEach<IncludeDisabled, With<CompletedState, OnStateChanged>>([&](const SetActiveOnTaskCompleted& action) {
-            Commands<EndSimulation>().SetEnabled(action.TargetEntity, action.Value);
+            auto& commands = Commands<EndSimulation>();
+            commands.SetEnabled(action.TargetEntity, action.Value);
+            if (action.TargetTag.Empty()) return;
+            ForEach<IncludeDisabled>([&](Entity target, const TagComponent& tag) {
+                if (tag.Value == action.TargetTag) commands.SetEnabled(target, action.Value);
+            });
         });
     }
 };
 
 // ---- Containers
 
-// Evaluates a container after a sub task has been completed: in order, up to the first incomplete one. Completion rises
-// one level per frame.
+// Evaluates a container after a sub task has been completed: in order, up to the first incomplete one.
+// Completion rises one level per frame.
 struct TrackingTaskContainerSystem final : System {
     static constexpr auto Order = In<TaskChangeStateSystemGroup>.Last();
 
@@ -174,6 +180,8 @@ private:
 
 } // namespace
 
+void RegisterActionWords();
+
 void InstallTasks(Container& project) {
     project.Resolve<SystemList>()
         .Add<TaskInitializeSystemGroup, TaskSimulationSystemGroup, TaskPresentationSystemGroup,
@@ -189,6 +197,7 @@ void InstallTasks(Container& project) {
         .Add<TaskStateInfoAuthoring>("TaskStateInfoAuthoring")
         .Add<TaskOverrideInfoAuthoring>("TaskOverrideInfoAuthoring")
         .Add<TaskContainerAuthoring>("TaskContainerAuthoring");
+    RegisterActionWords();
     AddTaskWord<ActiveRequirement::AutoActiveOnStartTag, ITaskRequirementComponentConverter>("AutoActiveOnStartTag");
     AddTaskWord<ActiveSiblingTaskOnComplete, ITaskCompleteActionComponentConverter>("ActiveSiblingTaskOnComplete");
 }

@@ -25,8 +25,8 @@ public:
     virtual ~IProductStore() = default;
     virtual bool IsProductAvailable(const std::string& productId) const = 0;
     virtual Task<> PurchaseProduct(std::string productId) = 0; // throws if the purchase fails or is cancelled
-    // Called when the goods have been granted and saved. Until then the store keeps the order open, so that it can be
-    // completed in a later run.
+    // Called when the goods have been granted and saved. Until then the store keeps the order open,
+    // so that it can be completed in a later run.
     virtual void ConfirmPurchase(const std::string&) {}
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Requirements for building, upgrading and entering. Checking one takes nothing; `PayOnRequirement` takes a required
-// currency.
+// Requirements for building, upgrading and entering. Checking one takes nothing;
+// `PayOnRequirement` takes a required currency.
 //
 //     if (!requirements.ValidateRequirements(building.Requirements)) ShowWhatIsMissing();
 //

@@ -30,8 +30,8 @@ public:
     // ---- Prices. `quantity` multiplies the whole price.
     bool VerifyCosts(const std::vector<CostRecord>& costs, int quantity = 1) const;
     bool VerifyCost(const CostRecord& cost, int quantity = 1) const { return VerifyCosts({cost}, quantity); }
-    // Throws PaymentServiceException or InsufficientAssetException before anything is paid, or the exception of a
-    // service.
+    // Throws PaymentServiceException or InsufficientAssetException before
+    // anything is paid, or the exception of a service.
     Task<> MakePayments(std::vector<CostRecord> costs, std::string location, int quantity = 1);
     // Pays one step of each price that is paid in steps. Returns true when nothing is owed any more.
     Task<bool> MakePayments(std::vector<std::shared_ptr<PaymentProgress>> progresses);

@@ -1,6 +1,6 @@
 #pragma once
-// Records of prices and rewards, and interfaces of the services that pay and grant them. All payments go through the
-// TransactionManager:
+// Records of prices and rewards, and interfaces of the services that pay and grant them.
+// All payments go through the TransactionManager:
 //
 //     if (transactions.VerifyCosts(hero.Price)) co_await transactions.MakePayments(hero.Price, "promote_hero");
 //
@@ -153,8 +153,8 @@ public:
     virtual std::string GetPayoutDescription(const Asset&) const { return {}; }
 };
 
-// Payout service for random rewards, such as a draw from a pool. They are drawn before they are granted, so that the
-// player sees them first.
+// Payout service for random rewards, such as a draw from a pool.
+// They are drawn before they are granted, so that the player sees them first.
 class IRandomGeneratePayoutService : public IPayoutService {
 public:
     virtual bool IsAutoGenerate() const = 0;

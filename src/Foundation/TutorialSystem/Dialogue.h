@@ -1,6 +1,6 @@
 #pragma once
-// Tutorial dialogue with a typewriter effect. A tap completes the text, the next one closes it; it may also close after
-// a delay.
+// Tutorial dialogue with a typewriter effect. A tap completes the text, the next one closes it;
+// it may also close after a delay.
 //
 //     {"$type": "Dialogue", "ObjectAddressablePath": "TutorialDialogueUI", "Content": "tut_walk", "AutoCloseAfterDuration": 4}
 

@@ -1,6 +1,6 @@
 #pragma once
-// Base class for systems of tutorial goals. A goal is a component on a step; the step completes with the first goal
-// that is met.
+// Base class for systems of tutorial goals. A goal is a component on a step;
+// the step completes with the first goal that is met.
 //
 //     struct OwnerCurrencySystem final : GoalSystem {
 //         void OnUpdate() override {

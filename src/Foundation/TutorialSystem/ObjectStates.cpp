@@ -150,8 +150,8 @@ public:
 
     void OnUpdate() override {
         if (!CachedObjectStates.empty()) UndoEnded();
-        // Permanent changes are applied at once, even if the step ends immediately. Those that end with the step may
-        // come later.
+        // Permanent changes are applied at once, even if the step ends immediately.
+        // Those that end with the step may come later.
         WhenActivated<ObjectStateContainer>([&](Entity step, const ObjectStateContainer& wanted) {
             for (const ObjectStateInfo& info : wanted.ListObjectStates)
                 if (!info.IsResetOnComplete) Apply(step, info, true);

@@ -88,7 +88,7 @@ void CoolDown(const AppUpdateDecision& decision) {
     Preferences::Shared().Set(CooldownKey(decision), Format("{0}", next.Ticks));
     try {
         Preferences::Shared().Flush();
-    } catch (const Error& error) { Log::Error("{0}", error.what()); }
+    } catch (const Error& error) { Log::Failure(error, "{0}"); }
 }
 
 class DisabledAppUpdateConfigProvider final : public IAppUpdateConfigProvider {
@@ -161,7 +161,7 @@ Task<AppUpdateGateResult> AppUpdateGateService::CheckForUpdateAsync() {
     try {
         config = co_await configs.GetConfigAsync();
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        Log::Error("[AppUpdate] Failed to load config: {0}", error.what());
+        Log::Failure(error, "[AppUpdate] Failed to load config: {0}");
         co_return AppUpdateGateResult{AppUpdateGateStatus::ConfigError, {}, "Failed to load config."};
     }
     AppUpdateDecision decision = AppUpdatePolicy::Evaluate(config, BuildInformation::Current());
@@ -218,7 +218,7 @@ Task<std::optional<AppUpdateDecision>> AppUpdateGateService::Refresh() {
         LogDecision(decision);
         co_return decision;
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        Log::Error("[AppUpdate] Failed to refresh force-update decision: {0}", error.what());
+        Log::Failure(error, "[AppUpdate] Failed to refresh force-update decision: {0}");
         co_return std::nullopt;
     }
 }

@@ -63,7 +63,7 @@ public:
             }
         } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
             state = AuthState::Error;
-            Log::Error("[UGSAuth] Init failed: {0}", error.what());
+            Log::Failure(error, "[UGSAuth] Init failed: {0}");
             co_return Tell(AuthResult::Failure(error.what()));
         }
         state = AuthState::SignedOut;
@@ -80,7 +80,7 @@ public:
             co_await Answer(account.SignInAnonymously());
         } catch (const ServiceError& error) {
             state = AuthState::Error;
-            Log::Error("[UGSAuth] Anonymous sign-in {0}: {1}", WhatFailed(error), error.what());
+            Log::Failure(error, "[UGSAuth] Anonymous sign-in {0}: {1}", WhatFailed(error));
             co_return Tell(AuthResult::Failure(error.what()));
         }
         Log::Info("[UGSAuth] Anonymous sign-in successful.");
@@ -95,7 +95,7 @@ public:
         try {
             co_await Answer(account.SignIn(ForPlatform(credential)));
         } catch (const ServiceError& error) {
-            Log::Error("[UGSAuth] Sign-in with {0} {1}: {2}", name, WhatFailed(error), error.what());
+            Log::Failure(error, "[UGSAuth] Sign-in with {0} {1}: {2}", name, WhatFailed(error));
             co_return AuthResult::Failure(error.what());
         }
         state = AuthState::Authenticated;
@@ -122,7 +122,7 @@ public:
                 Log::Warning("[UGSAuth] Account already linked to another PlayerId via {0}.", name);
                 co_return LinkResult::AlreadyLinked;
             }
-            Log::Error("[UGSAuth] Link with {0} {1}: {2}", name, WhatFailed(error), error.what());
+            Log::Failure(error, "[UGSAuth] Link with {0} {1}: {2}", name, WhatFailed(error));
             co_return LinkResult::Failed;
         }
         RefreshLinkedProviders();
@@ -144,7 +144,7 @@ public:
             Log::Info("[UGSAuth] Unlinked {0}.", name);
             Tell(AuthResult::Success(PlayerId(), IsAnonymous(), false));
         } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-            Log::Error("[UGSAuth] Unlink {0} failed: {1}", name, error.what());
+            Log::Failure(error, "[UGSAuth] Unlink {0} failed: {1}", name);
         }
     }
 
@@ -186,9 +186,8 @@ private:
     void Follow() {
         following.Clear(); // the service can be initialised several times
         following += account.OnSignedIn.Subscribe([] { Log::Info("[UGSAuth] SDK Event: SignedIn."); });
-        following += account.OnSignInFailed.Subscribe([](const ServiceError& error) {
-            Log::Error("[UGSAuth] SDK Event: SignInFailed. Error: {0}", error.what());
-        });
+        following += account.OnSignInFailed.Subscribe(
+            [](const ServiceError& error) { Log::Failure(error, "[UGSAuth] SDK Event: SignInFailed. Error: {0}"); });
         following += account.OnSignedOut.Subscribe([this] {
             Log::Info("[UGSAuth] SDK Event: SignedOut.");
             state = AuthState::SignedOut;

@@ -28,7 +28,7 @@ void BackupManager::RequireSamePlayer() const {
 
 void BackupManager::Fail(std::string_view what, const std::exception& error) {
     status = BackupStatus::Error;
-    log.Error(Format("[Backup] {0} failed: {1}", what, error.what()));
+    log.Failure(error, Format("[Backup] {0} failed: {1}", what, error.what()));
 }
 
 // ---- Backup and recovery
@@ -300,7 +300,7 @@ Task<> BackupLifecycleHandler::SaveThenBackup() {
         }
         co_await WithCancel(backup.BackupCurrentProfileAsync(true), lifetime.Token());
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        Log::Error("[Backup] Save-then-backup failed: {0}", error.what());
+        Log::Failure(error, "[Backup] Save-then-backup failed: {0}");
     }
 }
 

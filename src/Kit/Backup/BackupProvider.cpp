@@ -94,7 +94,7 @@ private:
         try {
             co_return co_await work();
         } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-            log.Error(Format("[Backup] Failed to {0}: {1}", what, error.what()));
+            log.Failure(error, Format("[Backup] Failed to {0}: {1}", what, error.what()));
             throw;
         }
     }

@@ -22,15 +22,15 @@ Task<> ApplicationService::Save() {
         co_await data.SaveCurrentProfile();
         Tell(nullptr);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        Tell(error.what());
+        Tell(&error);
     }
 }
 
-void ApplicationService::Tell(const char* reason) {
-    const bool wasFailing = std::exchange(isFailing, reason != nullptr);
+void ApplicationService::Tell(const std::exception* failure) {
+    const bool wasFailing = std::exchange(isFailing, failure != nullptr);
     if (isFailing == wasFailing) return;
-    if (reason)
-        Log::Error("The game can't be saved for now: {0}", reason);
+    if (failure)
+        Log::Failure(*failure, "The game can't be saved for now: {0}");
     else
         Log::Info("The game is saved again");
     bus.Fire(SaveTroubleSignal{isFailing});
@@ -41,7 +41,7 @@ void ApplicationService::SetPaused(bool paused) {
         leftAt = Clock::UtcNow();
         try {
             if (data.IsInitialized()) data.SaveNow();
-        } catch (const std::exception& error) { Log::Error("The game isn't saved: {0}", error.what()); }
+        } catch (const std::exception& error) { Log::Failure(error, "The game isn't saved: {0}"); }
     } else if (leftAt) {
         // Never negative, although the player may have set the clock back.
         bus.Fire(UpdateTimeAfterFocusSignal{std::max(0.0, (Clock::UtcNow() - *leftAt).TotalSeconds())});

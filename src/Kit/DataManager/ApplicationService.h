@@ -25,7 +25,7 @@ public:
 
 private:
     Task<> Save();
-    void Tell(const char* reason); // reports a failure once; null: the save succeeded
+    void Tell(const std::exception* failure); // reports a failure once; null: the save succeeded
 
     IHandleLocalDataServices& data;
     SignalBus& bus;

@@ -52,7 +52,7 @@ public:
     void Dispose() override {
         try {
             Close();
-        } catch (const std::exception& error) { Log::Error("The last save has failed: {0}", error.what()); }
+        } catch (const std::exception& error) { Log::Failure(error, "The last save has failed: {0}"); }
         lock.reset();
     }
 
@@ -224,7 +224,7 @@ private:
         try {
             if (auto records = Unsaved(); !records.empty()) SaveTexts(std::move(records));
             if (isNewRegistry) SaveRegistry();
-        } catch (const Error& error) { Log::Error("The game can't be saved now: {0}", error.what()); }
+        } catch (const Error& error) { Log::Failure(error, "The game can't be saved now: {0}"); }
         if (failure) std::rethrow_exception(failure);
         initialized = true;
     }
@@ -236,7 +236,7 @@ private:
             std::error_code unknown;
             if (std::filesystem::exists(config.Folder, unknown)) throw;
             // Nothing can be lost here: the game starts, and each save tries again.
-            Log::Error("There is no place for a saved game: {0}", error.what());
+            Log::Failure(error, "There is no place for a saved game: {0}");
             isNewRegistry = true;
             return;
         }

@@ -10,6 +10,10 @@ void ILogService::LogWithColor(std::string_view text, Color color) {
     Log(Format("<color=#{0:X2}{1:X2}{2:X2}>{3}</color>", byte(color.r), byte(color.g), byte(color.b), text));
 }
 
+void ILogService::Failure(const std::exception& error, std::string_view text) {
+    Log(text, Engine::Log::LevelOf(error) == Engine::Log::Level::Warning ? LogLevel::WARNING : LogLevel::ERROR);
+}
+
 void LogService::Log(std::string_view text, LogLevel level) {
     switch (level) {
     case LogLevel::LOG: return Engine::Log::Write(Engine::Log::Level::Info, text);

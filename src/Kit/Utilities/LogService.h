@@ -13,6 +13,7 @@ public:
     virtual void Log(std::string_view text, LogLevel level = LogLevel::LOG) = 0; // EXCEPTION: use Exception()
     void Warning(std::string_view text) { Log(text, LogLevel::WARNING); }
     void Error(std::string_view text) { Log(text, LogLevel::ERROR); }
+    void Failure(const std::exception& error, std::string_view text); // the level is that of Engine::Log::Failure
     virtual void Exception(const std::exception& error) = 0;
     // Wraps the text in a colour tag, for consoles that support it.
     void LogWithColor(std::string_view text, Color color = Color::White());

@@ -78,7 +78,7 @@ private:
         try {
             const bool isAvailable = co_await WithTimeout(service.CheckDependencies(), LongestAnswer, lifetime.Token());
             if (!isAvailable) {
-                Log::Error("Could not resolve all Firebase dependencies: {0}", "Unavailable");
+                Log::Warning("Could not resolve all Firebase dependencies: {0}", "Unavailable");
                 answered.Set();
                 co_return;
             }

@@ -319,6 +319,33 @@ std::vector<std::string> SilentSwitches(const Sources& sources) {
     return complaints;
 }
 
+// Types in After<…> and Before<…> that no system can have: the system of that name is hidden in another file's unnamed
+// namespace, or doesn't exist. Such an order has no effect.
+std::vector<std::string> OrdersWithoutEffect(const Sources& sources) {
+    std::map<std::string, std::string> codes;
+    std::set<std::string> visible;
+    for (auto& [path, text] : sources) {
+        for (const Type& type : TypesIn(codes[path] = PlainCode(text)))
+            if (!type.Hidden) visible.insert(type.Name);
+    }
+    std::vector<std::string> complaints;
+    for (auto& [path, code] : codes) {
+        std::set<std::string> known;
+        for (const Type& type : TypesIn(code)) known.insert(type.Name);
+        for (std::string_view term : {".After<", ".Before<"}) {
+            for (size_t at = 0; (at = code.find(term, at)) != code.npos;) {
+                at += term.size();
+                for (const std::string& name : WordsOf(std::string_view(code).substr(at, code.find('>', at) - at))) {
+                    if (visible.contains(name) || known.contains(name)) continue;
+                    complaints.push_back(path + ": The order names " + name + ", which is in another file's unnamed " +
+                                         "namespace, or doesn't exist, and has no effect. Define it outside of one.");
+                }
+            }
+        }
+    }
+    return complaints;
+}
+
 void ExpectNone(const std::vector<std::string>& complaints) {
     for (auto& complaint : complaints) ADD_FAILURE() << complaint;
 }
@@ -415,6 +442,18 @@ TEST(SourceRules, FindWalksThatVisitWhoeverIsOff) {
     for (auto& c : cases) EXPECT_EQ(!SilentSwitches({{"src/A.cpp", c.code}}).empty(), c.refused) << c.code;
 }
 
+TEST(SourceRules, FindOrdersWithoutEffect) {
+    const std::string hidden = "namespace Game { namespace { struct Run final : System { int a; }; } }",
+                      visible = "namespace Game { struct Run final : System { int a; }; }",
+                      order = "struct Run; struct Fly : System { static constexpr auto Order = In<A>.Before<Run>(); };";
+    struct {
+        std::string one, other;
+        bool refused;
+    } cases[] = {{hidden, order, true}, {visible, order, false}, {"", order, true}, {"", hidden + order, false}};
+    for (auto& c : cases)
+        EXPECT_EQ(!OrdersWithoutEffect({{"src/A.cpp", c.one}, {"src/B.cpp", c.other}}).empty(), c.refused) << c.other;
+}
+
 // The table check knows exactly those quest requirements that some code reports.
 TEST(SourceRules, TheTableCheckKnowsEveryDeed) {
     std::set<std::string> told, known;
@@ -439,6 +478,7 @@ TEST(SourceRules, HoldInAllSources) {
     ExpectNone(SystemsWithoutList(sources));
     ExpectNone(TypesOfOneName(sources));
     ExpectNone(SilentSwitches(sources));
+    ExpectNone(OrdersWithoutEffect(sources));
     ExpectNone(ForeignIncludes(sources, ReadText("CMakeLists.txt")));
 }
 

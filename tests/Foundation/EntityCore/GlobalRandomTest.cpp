@@ -3,6 +3,7 @@
 #include "Foundation/EntityCore/GlobalRandom.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 using namespace Foundation;
 
@@ -57,4 +58,8 @@ TEST(GlobalRandom, TheSameSeedGivesTheSameRun) {
     GlobalRandom::Seed(42);
     EXPECT_EQ(GlobalRandom::NextInt(0, 1000000), first);
     EXPECT_EQ(GlobalRandom::NextInt(0, 1000000), second);
+    std::thread([&] {
+        GlobalRandom::Seed(42);
+        EXPECT_EQ(GlobalRandom::NextInt(0, 1000000), first) << "on any thread";
+    }).join();
 }

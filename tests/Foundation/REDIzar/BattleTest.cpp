@@ -1,5 +1,5 @@
-// Integration test of the ability system: two teams find targets, shoot, slow, heal and die, with the same result every
-// time.
+// Integration test of the ability system: two teams find targets, shoot, slow,
+// heal and die, with the same result every time.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"

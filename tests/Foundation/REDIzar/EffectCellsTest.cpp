@@ -149,9 +149,23 @@ TEST_F(EffectCells, WanderersWaitForTheGround) {
     Frames(2);
     EXPECT_FALSE(world->Has<TargetPosition>(wanderer));
     world->Create(WorldBorderComponent{-10, 10, -10, 10});
+    world->Create(WorldBorderComponent{90, 110, -10, 10});
     Frames(1);
     ASSERT_TRUE(world->Has<TargetPosition>(wanderer));
     EXPECT_EQ(world->Get<TargetPosition>(wanderer).Value.x, 10);
+    Entity other = Make("[{'$type':'RandomTargetPositionInRange','Range':3}]", LocalTransform{{60, 0, 0}});
+    Frames(2);
+    EXPECT_EQ(world->Get<TargetPosition>(other).Value.x, 90) << "the nearest border counts";
+}
+
+// Enemies of a wave have a WeakPoint component, but no slot for it.
+TEST_F(EffectCells, AUnitWithoutAWeakPointSlotIsAimedAt) {
+    Entity foe = AddUnit({5, 0, 0}), caster = AddUnit({});
+    world->Add(foe, WeakPoint{});
+    Make("[{'$type':'FindAllTargetAuthoring'},{'$type':'AttachAimingComponent+_'}]", CasterComponent{caster},
+         Buffer<TargetableElement>{{foe}});
+    Frames(2);
+    EXPECT_EQ(world->Get<AimingComponent>(caster).Value, foe);
 }
 
 TEST_F(EffectCells, AStepThatWaitsLeavesTheAimAlone) {

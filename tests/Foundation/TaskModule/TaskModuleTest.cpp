@@ -1,4 +1,6 @@
 #include "Foundation/EntityCore/EntityCore.h"
+#include "Foundation/REDIzar/Converters.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Components.h"
 #include "Foundation/TaskModule/QuestLinks.h"
 #include "Foundation/TaskModule/Steps.h"
 
@@ -163,6 +165,34 @@ TEST_F(TasksTest, EndsHaveConsequences) {
     Frames(5);
     EXPECT_EQ(world->CountOf<With<Counted>>(), 2);
     EXPECT_FALSE(world->IsEnabled(gate));
+}
+
+TEST_F(TasksTest, ScriptsCanWaitForSiblingsAndActOnEntities) {
+    ConverterNames("Test", "Test").Add<Sets<Counted, IAbilityActionComponentConverter>>("Counted+_");
+    auto steps = ReadJson<std::vector<TaskEntityData>>(R"([
+        {"TaskEntity": [{"$type": "TaskStateInfoAuthoring", "TaskRequirement": {"$type": "AutoActiveOnStartTag"},
+            "OnActiveActions": [{"$type": "OnTaskActivatedAction", "Components": [{"$type": "Test.Counted+_, Test"}]}],
+            "OnCompleteActions": [{"$type": "SetActiveOnTaskCompleted", "TargetTag": "gate", "Value": true}]}]},
+        {"TaskEntity": [{"$type": "TaskStateInfoAuthoring", "TaskRequirement": {"$type": "AutoActiveOnStartTag"},
+            "OnCompleteActions": [{"$type": "OnTaskCompletedAction",
+                                   "Components": [{"$type": "Test.Counted+_, Test"}]}]}]},
+        {"TaskEntity": [{"$type": "TaskStateInfoAuthoring",
+            "TaskRequirement": {"$type": "ActivateByCompletedTask", "TaskIndexes": [0, 1]}}]}])");
+    Entity gate = world->Create(TagComponent{"gate"});
+    world->SetEnabled(gate, false);
+    Entity root = TaskExtension::CreateTaskContainerEntity(
+        *world, 0, 3, [&](Entity task) { world->Add<ActiveRequirement::AutoActiveOnStartTag>(task); },
+        [&](int i, Entity task) { steps[static_cast<size_t>(i)].Convert(*world, task); });
+    Frames(6);
+    EXPECT_EQ(world->CountOf<With<Counted>>(), 1) << "the first step is active";
+    Ask<CompletedState>(SubTask(root, 0));
+    Frames(4);
+    EXPECT_TRUE(world->IsEnabled(gate));
+    EXPECT_EQ(StateOf(SubTask(root, 2)), "InActive");
+    Ask<CompletedState>(SubTask(root, 1));
+    Frames(4);
+    EXPECT_EQ(world->CountOf<With<Counted>>(), 2);
+    EXPECT_EQ(StateOf(SubTask(root, 2)), "Activated");
 }
 
 TEST_F(TasksTest, TasksFollowThoseOfOthers) {

@@ -1,6 +1,6 @@
 #pragma once
-// Fixture: a wallet with 100 gold, 10 gems and a few capped keys, and payment services that succeed or fail as a test
-// says.
+// Fixture: a wallet with 100 gold, 10 gems and a few capped keys,
+// and payment services that succeed or fail as a test says.
 
 #include "Engine/Base/Log.h"
 #include "Foundation/ToolsCollection/CoreServices.h"

@@ -87,6 +87,8 @@ TEST_F(Auth, SurvivesAServiceThatRefusesOrNeverAnswers) {
         EXPECT_TRUE(Finish(auth->SignInAnonymouslyAsync()).IsSuccess);
         following.End();
     }
+    EXPECT_GT(log.Count(Log::Level::Warning), 0);
+    EXPECT_EQ(log.Count(Log::Level::Error), 0) << log.Text();
 }
 
 TEST_F(Auth, AStandInPlaysWithoutAnyService) {

@@ -152,8 +152,11 @@ TEST_F(MasterData, TellsOfADiskThatIsFull) {
             while (game.Resolve<IHandleLocalDataServices>().IsSavingCurrentProfile());
         }
     };
+    game.Resolve<IHandleLocalDataServices>().SaveCurrentProfile().Forget();
     play(1);
     EXPECT_EQ(told, std::vector<bool>{true});
+    EXPECT_TRUE(log.Contains("A task that nobody awaits has failed")) << log.Text();
+    EXPECT_EQ(log.Count(Log::Level::Error), 0) << log.Text(); // the program does nothing wrong
     DeleteFile(blocked);
     play(2);
     EXPECT_EQ(told, (std::vector<bool>{true, false}));

@@ -282,14 +282,15 @@ TEST_F(Profile, KeepsTheOldStateWhenTheDiskIsFull) {
 
 // A readable save can be played although nothing can be written.
 TEST_F(Profile, StartsOnAFullDisk) {
-    auto start = [&](int expected) {
+    auto start = [&](int expected, size_t damages = 0) {
         Log::Capture log;
         std::unique_ptr<IHandleLocalDataServices> data;
         {
             FullDisk full(0);
             data = Open();
             EXPECT_EQ(data->LoadData<WalletData>()->Turn, expected);
-            EXPECT_GT(log.Count(Log::Level::Error), 0);
+            EXPECT_GT(log.Count(Log::Level::Warning), 0);
+            EXPECT_EQ(log.Count(Log::Level::Error), damages) << log.Text(); // a full disk is only a warning
         }
         data->SaveNow();
         EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, expected);
@@ -301,7 +302,7 @@ TEST_F(Profile, StartsOnAFullDisk) {
     PlayTurn(*Open(), 2);
     PlayTurn(*Open(), 3);
     WriteFileWhole(File("LD-WalletData.json"), "x");
-    start(2);
+    start(2, 1);
     // A save that was interrupted, of a record that has no copy
     std::string record = ReadFile(File("LD-WalletData.json"));
     for (auto ending : {".json", ".last"}) DeleteFile(File(std::string("LD-WalletData") + ending));

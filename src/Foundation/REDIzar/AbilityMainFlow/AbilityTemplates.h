@@ -1,6 +1,6 @@
 #pragma once
-// Ability prefabs: one for each ability and level, built on first use. Casters get copies; triggers and effects are
-// shared prefabs, too.
+// Ability prefabs: one for each ability and level, built on first use. Casters get copies;
+// triggers and effects are shared prefabs, too.
 
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
@@ -40,8 +40,8 @@ struct AbilityFactoryModel {
     const AbilityLevelRecord& Level;
     bool IsMaxLevel = false;
 };
-// Builds an ability prefab. When a cell is invalid, it throws an Error with ability, level and cell, and builds
-// nothing.
+// Builds an ability prefab. When a cell is invalid, it throws an Error with ability,
+// level and cell, and builds nothing.
 class AbilityEntityPrefabFactory : public BaseEntityPrefabFactory<AbilityFactoryModel> {
 protected:
     void InitComponents(World& world, Entity entity, const AbilityFactoryModel& model) override;

@@ -102,8 +102,8 @@ private:
     // Returns true when the request is finished: granted or not needed.
     bool Serve(CommandBuffer& commands, Entity caster, const RequestAddOrUpgradeAbility& request) {
         if (pool->IsBroken(request.AbilityLevelKey)) return true;
-        // Without a source, the request is compared with all of the caster's levels of the ability; else with those of
-        // that source.
+        // Without a source, the request is compared with all of the caster's levels of the ability;
+        // else with those of that source.
         auto concerned = [&](const auto& own) {
             return own.AbilityId == request.AbilityId && (request.SourceId.Empty() || own.SourceId == request.SourceId);
         };

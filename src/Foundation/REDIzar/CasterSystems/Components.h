@@ -1,6 +1,6 @@
 #pragma once
-// Components of casters, the owners of abilities. Add, upgrade or remove an ability by a request in the caster's
-// buffer.
+// Components of casters, the owners of abilities.
+// Add, upgrade or remove an ability by a request in the caster's buffer.
 
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
 

@@ -52,7 +52,7 @@ struct AttachToAffectedTargetDecorationSlot {
     REFLECT(AttachToAffectedTargetDecorationSlot, SlotName, Rotation)
 };
 
-// The ground on which things may walk about; one for the world.
+// Limits random destinations of abilities. Scenes may have several; the nearest one counts.
 struct WorldBorderComponent {
     float Left = 0, Right = 0, Back = 0, Front = 0;
 };

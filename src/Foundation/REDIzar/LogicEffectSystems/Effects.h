@@ -1,6 +1,6 @@
 #pragma once
-// Effects other than stat changes: marks, blocked abilities, knockback, death, and granting, removing or triggering
-// abilities.
+// Effects other than stat changes: marks, blocked abilities, knockback, death,
+// and granting, removing or triggering abilities.
 
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"
 

@@ -8,8 +8,8 @@
 namespace Foundation {
 
 namespace {
-// Clean-up component: the target whose abilities the effect has blocked. It outlives the effect until they are
-// unblocked.
+// Clean-up component: the target whose abilities the effect has blocked.
+// It outlives the effect until they are unblocked.
 struct CacheBlockedAbilityEntities {
     using Kind = CleanupBuffer;
     Entity Value;

@@ -1,5 +1,5 @@
-// Default damage rule: critical hit, evasion, armour, limited by the remaining health. The result is a stat aggregate,
-// applied like all others.
+// Default damage rule: critical hit, evasion, armour, limited by the remaining health.
+// The result is a stat aggregate, applied like all others.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/Groups.h"

@@ -33,8 +33,8 @@ struct StatDataElement {
     }
     float BonusValue() const { return CurrentValue() - BaseValue; }
 
-    // The setters below report all changes of a frame as one, with the value before the first. Only the silent setter
-    // reports nothing.
+    // The setters below report all changes of a frame as one, with the value before the first.
+    // Only the silent setter reports nothing.
     void MarkDirty() {
         if (!IsDirty) OldCurrentValue = CurrentValue();
         IsDirty = true;

@@ -1,7 +1,7 @@
 // Temporary stat modifiers (buffs, debuffs): added when an effect starts, removed when it ends.
 //
-// A clean-up component keeps the amounts that were really added. It outlives the effect, so that exactly these are
-// subtracted again.
+// A clean-up component keeps the amounts that were really added.
+// It outlives the effect, so that exactly these are subtracted again.
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"

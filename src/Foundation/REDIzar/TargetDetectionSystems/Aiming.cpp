@@ -37,7 +37,7 @@ struct AttachAimingSystem final : System {
             return slot == slots->end() ? NoEntity : slot->LinkedEntity;
         }
         const WeakPoint* weak = settings.IsTargetWeakPoint ? world.Find<WeakPoint>(target) : nullptr;
-        return weak ? weak->WeakPointEntity : target;
+        return weak && weak->WeakPointEntity ? weak->WeakPointEntity : target;
     }
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Observer of a unit's stats: forwards each change to the executors on its figure that follow the stat (health bar,
-// damage numbers, flash).
+// Observer of a unit's stats: forwards each change to the executors on its figure that
+// follow the stat (health bar, damage numbers, flash).
 
 #include "Foundation/EntityCore/ViewEvents.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"

@@ -130,27 +130,37 @@ struct SendMoversSystem final : System {
             commands.Add(follower, ChaseTargetEntity{leader, {lock.x, lock.y, lock.z}},
                          TargetPosition{place->Position(), follow.Radius * follow.Radius}, MoveTowardTarget{});
         });
-        Entity border = world.SingleOrNone<With<WorldBorderComponent>>();
-        if (!border) return;
-        const auto& limits = world.Get<WorldBorderComponent>(border);
+        borders.clear();
+        ForEach([&](const WorldBorderComponent& border) { borders.push_back(border); });
+        if (borders.empty()) return;
         ForEach<Changed<MoveToRandomTargetInRange>>(
             [&](const MoveToRandomTargetInRange& wander, const AffectedTargetComponent& target) {
                 const LocalTransform* place = world.Find<LocalTransform>(target.Value);
                 if (place)
-                    commands.Add(target.Value, TargetPosition{Near(place->Position, wander.Range, limits), 0.5f},
+                    commands.Add(target.Value, TargetPosition{Near(place->Position, wander.Range), 0.5f},
                                  MoveTowardTarget{});
             });
         ForEach<Changed<RandomTargetPositionInRange>>(
             [&](Entity who, const RandomTargetPositionInRange& range, const LocalTransform& own) {
-                commands.Add(who, TargetPosition{Near(own.Position, range.Range, limits), 0.5f});
+                commands.Add(who, TargetPosition{Near(own.Position, range.Range), 0.5f});
             });
     }
 
-    static Vector3 Near(Vector3 place, float range, const WorldBorderComponent& limits) {
-        float z = place.z + GlobalRandom::NextFloat(-range, range),
-              x = place.x + GlobalRandom::NextFloat(-range, range);
-        return {std::clamp(x, limits.Left, limits.Right), place.y, std::clamp(z, limits.Back, limits.Front)};
+private:
+    // Returns a random position within the nearest border: a region and dungeon rooms may be loaded at the same time.
+    Vector3 Near(Vector3 place, float range) const {
+        const float z = place.z + GlobalRandom::NextFloat(-range, range),
+                    x = place.x + GlobalRandom::NextFloat(-range, range);
+        const WorldBorderComponent& nearest = *std::ranges::min_element(
+            borders, {}, [&](const auto& border) { return DistanceSquared(place, Clamp(place, border)); });
+        return Clamp({x, place.y, z}, nearest);
     }
+    static Vector3 Clamp(Vector3 place, const WorldBorderComponent& border) {
+        return {std::clamp(place.x, border.Left, border.Right), place.y,
+                std::clamp(place.z, border.Back, border.Front)};
+    }
+
+    std::vector<WorldBorderComponent> borders;
 };
 
 // ---- Converters

@@ -35,12 +35,10 @@ void DefenderAbilityEffectService::OnAbilityPicked(const DefenderAbilityChoice& 
     }
     const Entity hero = world.OnlyOne<Present<CharacterTag>>();
     if (!hero) return Log::Warning("DefenderAbilityEffectService: no hero entity to apply the picked ability to.");
-    const auto* holder = world.Find<WeaponHolderComponent>(hero);
-    const auto* weapons = holder ? world.Find<Child>(holder->Value) : nullptr;
-    if (!weapons) return;
-    for (Child weapon : Buffer<Child>(*weapons)) {
-        if (world.Has<StatHashMap>(weapon.Value)) GrantAbility(world, weapon.Value, choice);
-    }
+    // Weapons in flight are not children of the hero's holder.
+    world.ForEach<With<StatHashMap>>([&](Entity weapon, const WeaponOwner& owner) {
+        if (owner.Value == hero) GrantAbility(world, weapon, choice);
+    });
 }
 
 // A revived object is a new entity without abilities.

@@ -1,5 +1,7 @@
 #include "Game/Play/Defender/DefendObjectViews.h"
 
+#include "Game/Rules/Sound/GameSoundServices.h"
+
 namespace Game {
 
 // ---- Health bar
@@ -42,6 +44,7 @@ void DefendObjectSpineExecutor::InitStatView(const StatDataElement& stat) {
 void DefendObjectSpineExecutor::UpdateStatView(const StatDataElement& stat, float changedValue) {
     Remember(stat);
     if (currentStage < 0 || maxHp <= 0) return;
+    if (stat.StatName == StatName::Health && changedValue != 0) PlayEffect(changedValue < 0 ? "mill_hit" : "mill_mend");
     const int before = std::exchange(currentStage, ResolveStage());
     if (before != currentStage)
         TransitionToStage(before, currentStage);

@@ -43,8 +43,8 @@ public:
             world.Destroy(arrived);
         });
         const Entity hero = world.SingleOrNone<With<CharacterTag>>();
-        if (!hero) return;
-        bool isAsked = false; // there may be several requests
+        if (!hero || HealthOf(hero) <= 0) return; // a dying hero leaves when he is revived
+        bool isAsked = false;                     // there may be several requests
         ForEach([&](Entity request, const UnloadDungeonRequest&) {
             isAsked = true;
             world.Destroy(request);
@@ -54,7 +54,14 @@ public:
     void OnDestroy() override { life.Cancel(); }
 
 private:
+    float HealthOf(Entity hero) const {
+        const auto* stats = world.Find<StatHashMap>(hero);
+        return stats ? stats->Current(StatName::Health) : 1;
+    }
+
     void Leave(Entity hero) {
+        healthOnLeaving = HealthOf(hero);
+        FixHealth(hero, healthOnLeaving); // hits of this frame come too late
         const TravelStateData travel = world.GetSingle<TravelStateData>();
         signals.Fire(ChangeEntrySignal{ChangeEntrySignal::Teleport});
         signals.Fire<BeginUnloadDungeonSignal>();
@@ -67,7 +74,19 @@ private:
                               1.5f);
     }
 
+    // Below 0: his health changes again.
+    void FixHealth(Entity hero, float value) {
+        auto* stats = world.TryEdit<StatHashMap>(hero);
+        if (StatDataElement* health = stats ? stats->Find(StatName::Health) : nullptr) health->SetOverrideValue(value);
+    }
+    void EndPendingHits() {
+        ForEach<With<DealDamageTag>>([&](Entity hit, const AffectedTargetComponent& target) {
+            if (world.Has<CharacterTag>(target.Value)) world.Destroy(hit);
+        });
+    }
+
     void LeaveEverythingBehind() {
+        EndPendingHits();
         dungeon.AddItemBackToStorage();
         signals.Fire<SetDisableActivePOIDungeonSignal>();
         UnloadDungeonScene(world, dungeon);
@@ -81,6 +100,10 @@ private:
     }
 
     void Arrive(Name dungeonId) {
+        if (const Entity hero = world.SingleOrNone<With<CharacterTag>>(); hero && healthOnLeaving > 0) {
+            FixHealth(hero, -1);
+            world.Edit<StatHashMap>(hero).SetStatValue(StatName::Health, std::exchange(healthOnLeaving, 0));
+        }
         const int64_t now = Clock::UtcNow().Ticks;
         // Saved by id, because the gate's entity may not be loaded yet.
         if (dungeons.ContainsKey(dungeonId.ToString())) common.UpdateSpawnerTime(dungeonId.ToString(), now);
@@ -113,6 +136,7 @@ private:
     WayfarWorldController& worlds;
     UserCommonManager& common;
     const DungeonBlueprint& dungeons;
+    float healthOnLeaving = 0;
     Subscription respawn;
     CancelSource life;
 };

@@ -13,6 +13,7 @@
 #include "Game/World/GameMode/Components.h"
 #include "Game/World/InteractivePoint/CircleProgressBar3D.h"
 #include "Game/World/POISpawnerSystem/Components.h"
+#include "Kit/SoundManager/AudioManager.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
 
 namespace Game {
@@ -33,10 +34,20 @@ public:
     void SetLoaderValue(float share) {
         loader->SetActive(share > 0);
         loader->SetValuePercent(share);
+        Hum(share > 0);
     }
+    void OnDisable() override { Hum(false); }
     void CheckToShowCoolDown(const CoolDownComponent& rest);
 
 private:
+    // A loop while the ring fills.
+    void Hum(bool isFilling) {
+        auto* audio = AudioManager::Instance();
+        if (std::exchange(isHumming, isFilling) == isFilling || !audio) return;
+        isFilling ? audio->PlaySound("gate_fill", true) : audio->StopSound("gate_fill");
+    }
+
+    bool isHumming = false;
     int64_t shownRest = -1; // start of the displayed cooldown; 0: ready, -1: nothing yet
 };
 

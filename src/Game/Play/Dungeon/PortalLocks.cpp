@@ -2,6 +2,7 @@
 
 #include "Game/Play/Dungeon/PortalView.h"
 #include "Game/Play/Dungeon/Rooms.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/World/GameMode/Components.h"
 
 namespace Game {
@@ -20,9 +21,12 @@ public:
                     return;
                 }
                 if (auto* view = FindView<PortalViewMono>(world, portal)) view->SetOnToOff();
+                PlayEffect("portal_off");
                 Commands<EndSimulation>().Add(portal, PortalLockComponent{});
             });
-            if (isDone) world.Destroy(request);
+            if (!isDone) return;
+            PlayEffect("room_locked");
+            world.Destroy(request);
         });
     }
 };
@@ -39,6 +43,7 @@ struct HandleUnlockPortal final : System {
             ForEach<With<PortalLockComponent>>([&](Entity portal, const PortalElementComponent& element) {
                 if (element.RoomId != unlock.OwnerRoomId) return;
                 if (auto* view = FindView<PortalViewMono>(world, portal)) view->SetOffToOn();
+                PlayEffect("portal_on");
                 Commands<EndSimulation>().Remove<PortalLockComponent>(portal);
             });
             world.Destroy(request);

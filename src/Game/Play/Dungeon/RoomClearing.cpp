@@ -7,6 +7,7 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Dungeon/Rooms.h"
 #include "Game/Rules/Services/Behaviours.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CharacterController/CharacterController.h"
@@ -37,6 +38,7 @@ public:
             const bool isBoss = world.Has<DungeonEnemyBossTag>(fallen);
             toasts.ShowText(isBoss ? StaticValue::Localize::ToastMesEnemyFelled
                                    : StaticValue::Localize::ToastMesRoomCleared);
+            if (!isBoss) PlayEffect("room_clear");
             if (isBoss) {
                 dungeon.OnComplete();
                 EndRun(world.Get<LocalTransform>(fallen).Position);

@@ -35,6 +35,7 @@ void MainScreenPresenter::OnViewReady() {
     swap = container.Create<SwapSuggestionPresenter>();
     swap->SetView(*View->SwapSuggestionView);
     subscriptions += Signals().Subscribe<EnterTownSignal>([this](const EnterTownSignal& town) { OnEnterTown(town); });
+    subscriptions += Signals().Subscribe<EnterAreaSignal>([this] { ShowPortalButton(); }); // perhaps of another region
     View->btnOpenPortal->OnClick.Add(
         [this] { teleports.OpenPortal([this] { View->btnOpenPortal->Owner().SetActive(false); }); });
     View->ToggleCameraInTownMode->OnChanged.Add([this](bool isOn) { LookOverTown(isOn); });
@@ -128,9 +129,21 @@ void MainScreenPresenter::OnEnterTown(const EnterTownSignal& town) {
     sounds.PushBackGroundMusic(StaticValue::SoundString::TownBGM, BGMPriority::TownBgm);
 }
 
+// Not every region has a town to return to.
+bool MainScreenPresenter::HasTown() const {
+    World* world = worlds.WorldInstance();
+    const Name town = TownPointId(common.CurrentRegionId());
+    bool found = false;
+    if (world) {
+        world->ForEach([&](const Buffer<InteractivePointBlob>& points) {
+            found |= std::ranges::find(points, town, &InteractivePointBlob::PointId) != points.end();
+        });
+    }
+    return found;
+}
+
 void MainScreenPresenter::ShowPortalButton() {
-    const bool hasTown = common.IsPointUnlock(TownPointId(common.CurrentRegionId()));
-    View->btnOpenPortal->Owner().SetActive(!isInTown && hasTown);
+    View->btnOpenPortal->Owner().SetActive(!isInTown && !common.IsStartPosition() && HasTown());
 }
 
 // Town overview: a camera from above, in place of the one that follows the hero.

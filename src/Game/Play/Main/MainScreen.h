@@ -56,7 +56,8 @@ private:
     void FollowOffers();
     void ShowOffers();
     bool IsFighting() const;
-    void ShowPortalButton(); // outside the town, in a region whose town the hero knows
+    bool HasTown() const;
+    void ShowPortalButton(); // outside the town
 
     Container& container;
     WayfarWorldController& worlds;

@@ -3,6 +3,7 @@
 #include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
 #include "Game/Play/Story/StorySteps.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
@@ -31,6 +32,7 @@ void FTUEHandController::Follow() {
     const bool hasMoved = canBeSeen && (source->Position() != from || target->Position() != to);
     if (canBeSeen == objHand->IsActive() && !hasMoved) return;
     currentTween.Kill();
+    if (canBeSeen && !objHand->IsActive()) PlayEffect("hand");
     objHand->SetActive(canBeSeen);
     if (!canBeSeen) return;
     from = source->Position();

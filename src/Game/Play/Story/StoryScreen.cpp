@@ -10,6 +10,8 @@
 
 namespace Game {
 
+static constexpr char comicMusic[] = "comic_music";
+
 // The first cut scene starts when the screen opens: the view was created earlier, behind the loading screen.
 Task<> MainStoryFTUEScreenPresenter::OpenViewAsync() {
     Task<> opening = BaseScreenPresenter::OpenViewAsync();
@@ -30,7 +32,9 @@ Task<> MainStoryFTUEScreenPresenter::BindData() {
     return {};
 }
 
-void MainStoryFTUEScreenPresenter::Dispose() { sounds.ChangeBgmPriority(StaticValue::SoundString::StoryBGM, 0); }
+void MainStoryFTUEScreenPresenter::Dispose() {
+    for (const char* music : {StaticValue::SoundString::StoryBGM, comicMusic}) sounds.ChangeBgmPriority(music, 0);
+}
 
 // ---- Cut scenes
 
@@ -116,7 +120,8 @@ Task<> MainStoryFTUEScreenPresenter::OnPlayerDeath() {
     Screens().CloseAllScreen<MainStoryFTUEScreenPresenter>();
     auto isSeen = [this] { return View && View->Owner().IsActive(); };
     co_await Until(isSeen, lifetime.Token());
-    worlds.PauseGame(); // returning to this screen has resumed the world
+    worlds.PauseGame();                                                // returning to this screen has resumed the world
+    sounds.PushBackGroundMusic(comicMusic, BGMPriority::StoryBgm + 1); // composed for this cut scene
     PlayTimeline(View->timeLine3, [this] { LeaveStory(); });
 }
 

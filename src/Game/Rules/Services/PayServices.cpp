@@ -16,7 +16,7 @@ Task<> PayServices::MakePayments(std::vector<CostRecord> costs, std::string loca
         throw;
     } catch (const Cancelled&) { throw; } catch (const std::exception& failure) {
         Tell(StaticValue::Localize::ToastMesTransactionFailed);
-        Log::Error("A payment for \"{0}\" failed: {1}", location, failure.what());
+        Log::Failure(failure, "A payment for \"{0}\" failed: {1}", location);
         throw;
     }
 }

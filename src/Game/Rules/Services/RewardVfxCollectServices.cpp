@@ -105,6 +105,9 @@ Task<> RewardVfxCollectServices::SpawnAssetCloud(std::shared_ptr<Asset> asset, V
         flights.push_back(Fly(picture, target->Owner().Position(), hasHit, *holder));
     }
     try {
+        co_await DelayReal(0.8f,
+                           screens.RootUICanvas->Owner().WhileActive()); // they have spread, and fly to the target now
+        audio.PlaySound("reward_fly");
         for (Task<>& flight : flights) co_await flight;
     } catch (const Cancelled&) {} // the scene was unloaded
     Tell(*asset, &IAssetUIHolder::OnAssetFlyingComplete);

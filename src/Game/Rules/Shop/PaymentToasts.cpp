@@ -4,6 +4,7 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Shop/ShopManager.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -18,6 +19,7 @@ constexpr std::string_view ShopScreen = "ShopScreenPresenter";
 
 void PaymentToasts::TellMissing(const CostRecord& cost) {
     using namespace StaticValue::Localize;
+    PlayEffect("error");
     if (cost.PaymentType == PaymentTypes::Ads) return toasts.ShowText(ToastMesPackageUnavailable); // none is loaded
     if (cost.PaymentType != PaymentTypes::Currency && cost.PaymentType != PaymentTypes::Item)
         return toasts.ShowText(ToastMesNotEnoughResource);

@@ -268,7 +268,7 @@ void ShopManager::TellWhy(std::exception_ptr failure, const Failed& onPurchaseFa
         toasts.ShowText("toast_mes_transaction_failed");
         tell(error);
     } catch (const std::exception& error) {
-        Log::Error("A purchase failed: {0}", error.what());
+        Log::Failure(error, "A purchase failed: {0}");
         toasts.ShowText("toast_mes_transaction_failed");
         tell(Error(error.what()));
     }

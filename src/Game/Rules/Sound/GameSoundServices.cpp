@@ -24,6 +24,10 @@ void GameSoundServices::ChangeBgmPriority(std::string_view address, int priority
 
 void GameSoundServices::SetMusicPitch(float pitch) { audio.PlayList().SetPitch(pitch); }
 
+void PlayEffect(std::string_view sound) {
+    if (auto* audio = AudioManager::Instance()) audio->PlaySound(sound);
+}
+
 void SoundButtonComponent::Awake() {
     Owner().Require<Button>().OnClick.AddPermanent([special = specialSoundAddress] {
         Container& services = InjectionUtils::GetCurrentContainer();

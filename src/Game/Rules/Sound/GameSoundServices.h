@@ -55,6 +55,9 @@ private:
     AudioManager& audio;
 };
 
+// Plays a sound effect from anywhere on the main thread; nothing without an AudioManager.
+void PlayEffect(std::string_view sound);
+
 class SoundButtonComponent final : public Component {
 public:
     std::string specialSoundAddress; // replaces the default click

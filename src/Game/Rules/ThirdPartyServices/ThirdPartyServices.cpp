@@ -118,7 +118,7 @@ private:
     Task<> Start() {
         const bool isAvailable = co_await WithCancel(reports.CheckDependencies(), lifetime.Token());
         if (!isAvailable) {
-            Log::Error("Could not resolve all Firebase dependencies: {0}", "Unavailable");
+            Log::Warning("Could not resolve all Firebase dependencies: {0}", "Unavailable");
             co_return;
         }
         reports.ReportUncaughtAsFatal(true);

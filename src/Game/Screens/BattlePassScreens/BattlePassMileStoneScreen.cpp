@@ -9,6 +9,7 @@
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/IRewardService.h"
 #include "Game/Rules/Services/TooltipControllerView.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Screens/BattlePassScreens/BattlePassPurchasePopup.h"
 #include "Game/Screens/BattlePassScreens/BattlePassTransitionCoordinator.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -182,6 +183,7 @@ void BattlePassMileStoneScreenPresenter::OnClaim(const std::string& seasonId,
                                                  const BattlePassMileStoneProgress& progress, Object& cell) {
     AssetList won = milestones.ClaimRewardAtProgress(seasonId, progress.Progress);
     if (won.empty()) return;
+    PlayEffect("season_gift");
     const bool hasItem = std::ranges::find(won, AssetDefaultType::Item, &Asset::AssetType) != won.end();
     namespace Location = StaticValue::Location;
     TransactionResult result(progress.IsPremium ? Location::BattlePassPremium : Location::BattlePass, std::move(won));

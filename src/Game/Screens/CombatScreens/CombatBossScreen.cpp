@@ -13,13 +13,18 @@ Task<> CombatBossScreenPresenter::BindData(const CombatBossScreenModel& model) {
     View->bossHpBarView->Init(total.Health, total.MaxHealth, total.Shield);
     View->enemyTypeSprite->Sprite = BossHealth::TypeSprite(world, model.BossEntities);
     Signals().Fire(BossHpBarReadySignal{});
-    sounds.PushBackGroundMusic(StaticValue::SoundString::BossBGM, BGMPriority::BossBgm);
+    const bool isHarbourMaster = std::ranges::any_of(model.BossEntities, [&](Entity boss) {
+        const auto* enemy = world.Find<EnemyTag>(boss);
+        return enemy && enemy->Id == Name("HarbourMaster");
+    });
+    music = isHarbourMaster ? "harbour_boss_music" : StaticValue::SoundString::BossBGM;
+    sounds.PushBackGroundMusic(music, BGMPriority::BossBgm);
     return {};
 }
 
 void CombatBossScreenPresenter::Dispose() {
     bosses.Forget();
-    sounds.ChangeBgmPriority(StaticValue::SoundString::BossBGM, 0);
+    sounds.ChangeBgmPriority(music, 0);
     sounds.SetMusicPitch(1);
 }
 

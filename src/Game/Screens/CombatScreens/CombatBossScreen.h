@@ -38,6 +38,7 @@ private:
     WayfarWorldController& worlds;
     GameSoundServices& sounds;
     BossHealth bosses;
+    std::string music;
 };
 
 void InstallCombatScreens(Container& project);

@@ -5,6 +5,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/FormatStatService.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/HeroManager.h"
 #include "Game/Rules/UserData/UnlockManager.h"
@@ -149,6 +150,7 @@ void HeroOverviewPresenter::Promote(bool isAllTheWay) {
     const int levels = HighestPayableLevel(hero) - hero.CurrentLevel;
     if (levels <= 0) return toasts.ShowText("toast_mes_not_enough_resource");
     isBusy = true;
+    PlayEffect("promotion");
     HeroOverviewView& view = *View;
     const auto play = [](Ref<SkeletonView> figure, const std::string& animation) {
         return [figure, animation] { PlayOnce(figure, animation); };

@@ -44,8 +44,8 @@ void InventoryTabItemView::PickUp() {
 void InventoryTabItemView::OnPointerUp(PointerEvent& event) {
     pressed = -1;
     const auto* list = event.IsDragging && event.Dragged ? event.Dragged->Get<InventoryTabAdapter>() : nullptr;
-    const Vector2 way = event.Position - event.PressPosition;
-    if (!list || !list->ShowsAllItems() || -way.y < std::abs(way.x)) return;
+    const bool isUpwards = event.Position.y < event.PressPosition.y;
+    if (!list || !isUpwards || !list->ShowsAllItems()) return;
     if (!Model.CreateItemView || Model.SlotType != SlotType::HasItem) return;
     SendPointer(event.Dragged.Get(), event, &IEndDrag::OnEndDrag);
     position = event.Position;

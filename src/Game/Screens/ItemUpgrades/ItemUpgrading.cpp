@@ -3,6 +3,7 @@
 #include "Engine/Async/Loop.h"
 #include "Engine/UI/Groups.h"
 #include "Engine/UI/RectTransform.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
 
 namespace Game {
 
@@ -129,7 +130,11 @@ Task<> ItemUpgradingPresenter::PlayResult(std::shared_ptr<Item> before, std::sha
     } else {
         playing.Append(ScaleTo(card, View->itemCardScale, 0.2f).SetEase(Ease::OutBack));
     }
-    playing.AppendCallback([&words] { words.SetActive(true); });
+    const char* sound = !isSuccess ? "tea_lost" : isStar ? "star_won" : "tea_won";
+    playing.AppendCallback([&words, sound] {
+        words.SetActive(true);
+        PlayEffect(sound);
+    });
     if (isSuccess) {
         playing.Append(FadeIn(words, 0.12f)).Join(Bounce(words, 1.16f, 0.13f, 0.18f));
         playing.Join(Bounce(better, 1.06f, 0.12f, 0.16f));

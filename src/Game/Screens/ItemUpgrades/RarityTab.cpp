@@ -3,6 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -167,6 +168,7 @@ Task<> ItemUpgradeRarityBuildingTabPresenter::UpgradeSelectedItem() {
     View->resourceSettingUpgradeRarityAdapter->ForceUpdateFullVisibleItems();
     const auto item = selectedMainItem, before = std::make_shared<Item>(item->Clone());
     upgrading->ShowPending(before);
+    PlayEffect("tea_wait");
     ItemRarityUpgradeService& service = rarities;
     const CancelToken page = lifetime.Token();
     ItemRarityUpgradeResult result;

@@ -3,6 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/StarUpgrade.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
@@ -213,6 +214,7 @@ Task<> ItemUpgradeStarBuildingTabPresenter::UpgradeSelectedItem() {
     RefreshActionButtons();
     const auto item = selectedMainItem, before = std::make_shared<Item>(item->Clone());
     upgrading->ShowPending(before);
+    PlayEffect("star_wait");
     ItemStarUpgradeService& service = stars;
     const CancelToken page = lifetime.Token();
     bool isBetter = false;

@@ -139,7 +139,7 @@ Task<std::optional<AuthCredential>> AccountLinkingService::GetProviderCredential
     try {
         token = co_await WithTimeout(identities.SignIn(name), LongestSignIn, signingIn.Token());
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        Log::Error("[AccountLinking] {0} sign-in failed: {1}", name, error.what());
+        Log::Failure(error, "[AccountLinking] {0} sign-in failed: {1}", name);
     }
     if (token.empty()) {
         if (isPlayGames) toasts.ShowText("account_play_games_failed");
@@ -171,7 +171,7 @@ Task<LinkResult> AccountLinkingService::LinkAccountAsync(AuthProvider provider) 
         }
         co_return result;
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        Log::Error("[AccountLinking] Link error: {0}", error.what());
+        Log::Failure(error, "[AccountLinking] Link error: {0}");
         Tell("account_error", error.what());
     }
     co_return LinkResult::Failed;
@@ -229,7 +229,7 @@ Task<> AccountLinkingService::SwitchToLinkedAccountAsync(AuthProvider provider) 
             Tell("account_switch_failed");
         }
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        Log::Error("[AccountLinking] Switch error: {0}", error.what());
+        Log::Failure(error, "[AccountLinking] Switch error: {0}");
         toasts.ShowText("account_switch_error");
     }
     ClearPendingCredential(provider);
@@ -292,7 +292,7 @@ Task<> AccountLinkingService::PerformLogoutAsync() {
         toasts.ShowText("account_reloading");
         signals.Fire(PlayerChangedSignal{});
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        Log::Error("[AccountLinking] Logout failed: {0}", error.what());
+        Log::Failure(error, "[AccountLinking] Logout failed: {0}");
         toasts.ShowText("account_sign_out_failed");
     }
 }
@@ -310,7 +310,7 @@ Task<> AccountLinkingService::ForceSaveAsync() {
         else
             Tell("account_saved_here", Localized(auth.IsSignedIn() ? "account_no_cloud" : "account_no_backup"));
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        Log::Error("[AccountLinking] Force save failed: {0}", error.what());
+        Log::Failure(error, "[AccountLinking] Force save failed: {0}");
         toasts.ShowText("account_save_failed");
     }
 }

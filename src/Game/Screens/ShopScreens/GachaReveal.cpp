@@ -1,8 +1,10 @@
 #include "Game/Screens/ShopScreens/GachaReveal.h"
 
 #include "Engine/Async/Loop.h"
+#include "Engine/Base/IgnoreCase.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -114,6 +116,7 @@ Task<> GachaVisualController::PlayCharacterSequence(OrbType type, Rarity best, C
     co_await MoveCharacterUp(token);
     orbSkeletonAnimation->Skin = EnumText(best);
     orb.SetActive(true);
+    PlayEffect(best > Rarity::Rare ? "chest_wait_gold" : "chest_wait");
 
     SkeletonAnimation& chest = orbSkeletonAnimation->Animation();
     bool isOpen = false;
@@ -127,6 +130,8 @@ Task<> GachaVisualController::PlayCharacterSequence(OrbType type, Rarity best, C
     ada.Queue(0, names.OpenIdle, true);
     auto isShown = [&] { return isOpen; };
     co_await Until(isShown, token);
+    PlayEffect("chest");
+    PlayEffect("light_" + Lower(EnumText(best)));
 }
 
 void GachaVisualController::SkipToLight() {

@@ -2,6 +2,7 @@
 
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Text.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
 
 namespace Game {
 
@@ -72,6 +73,7 @@ void TabGroup::Start() {
 void TabGroup::Follow() {
     auto open = std::ranges::find_if(tabs, [](const Ref<Tab>& tab) { return tab && tab->IsOn; });
     if (open == tabs.end() || *open == currentTab) return;
+    if (currentTab) PlayEffect("tab");
     currentTab = *open;
     OnChange.Invoke(*currentTab);
 }

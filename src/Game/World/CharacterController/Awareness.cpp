@@ -1,5 +1,5 @@
-// Sets the hero's tags for nearby enemies (`EnemyNearCharacterTag` …). While they are enabled, gates stay closed and
-// the hero doesn't hurry.
+// Sets the hero's tags for nearby enemies (`EnemyNearCharacterTag` …).
+// While they are enabled, gates stay closed and the hero doesn't hurry.
 
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
@@ -36,29 +36,27 @@ struct CharacterEnemyInWeaponRangeSystem final : System {
     static constexpr auto Order = In<WayfarSimulationGroup>;
 
     void OnUpdate() override {
-        ForEach<With<CharacterTag>, Present<EnemyInWeaponRangeTag>>(
-            [&](const WorldTransform& hero, const CharacterCommonMisc& habits, const WeaponHolderComponent& holder,
-                Switch<EnemyInWeaponRangeTag> isInRange) {
-                const float range = FarthestWeapon(holder.Value) + std::max(habits.EnemyInWeaponRangePadding, 0.f);
-                bool found = false;
-                if (range > 0) {
-                    ForEach<With<EnemyTag>, Without<DeathTag>>([&](const WorldTransform& enemy) {
-                        found |= LengthSquared(enemy.Value.T - hero.Value.T) <= range * range;
-                    });
-                }
-                isInRange.Set(found);
-            });
+        ForEach<With<CharacterTag>, Present<EnemyInWeaponRangeTag>>([&](Entity who, const WorldTransform& hero,
+                                                                        const CharacterCommonMisc& habits,
+                                                                        Switch<EnemyInWeaponRangeTag> isInRange) {
+            const float range = FarthestWeapon(who) + std::max(habits.EnemyInWeaponRangePadding, 0.f);
+            bool found = false;
+            if (range > 0) {
+                ForEach<With<EnemyTag>, Without<DeathTag>>([&](const WorldTransform& enemy) {
+                    found |= LengthSquared(enemy.Value.T - hero.Value.T) <= range * range;
+                });
+            }
+            isInRange.Set(found);
+        });
     }
 
 private:
-    float FarthestWeapon(Entity holder) const {
+    // Includes weapons in flight, which are not children of the hero's holder.
+    float FarthestWeapon(Entity hero) {
         float range = 0;
-        if (const auto* weapons = world.Find<Child>(holder)) {
-            for (const Child& weapon : *weapons) {
-                if (const auto* stats = world.Find<StatHashMap>(weapon.Value))
-                    range = std::max(range, stats->Current(StatName::Range));
-            }
-        }
+        ForEach([&](const WeaponOwner& owner, const StatHashMap& stats) {
+            if (owner.Value == hero) range = std::max(range, stats.Current(StatName::Range));
+        });
         return range;
     }
 };

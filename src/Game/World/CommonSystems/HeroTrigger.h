@@ -26,8 +26,8 @@ inline bool HeroEnters(const World& world, Entity trigger, const Buffer<Stateful
         return event.State == StatefulEventState::Enter && world.Has<CharacterTag>(event.GetOtherEntity(trigger));
     });
 }
-// True while the hero is inside. Prefer it to waiting for Exit, which is missed when he is destroyed or the game is
-// paused.
+// True while the hero is inside. Prefer it to waiting for Exit,
+// which is missed when he is destroyed or the game is paused.
 inline bool HeroStandsIn(const World& world, Entity trigger, const Buffer<StatefulTriggerEvent>& events) {
     return std::ranges::any_of(events, [&](const StatefulTriggerEvent& event) {
         return event.State != StatefulEventState::Exit && world.Has<CharacterTag>(event.GetOtherEntity(trigger));

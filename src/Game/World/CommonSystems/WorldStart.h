@@ -1,6 +1,6 @@
 #pragma once
-// Start of a world: loads the region, creates player and hero, and fires `FinishInitializeWorldSignal` when all views
-// exist.
+// Start of a world: loads the region, creates player and hero,
+// and fires `FinishInitializeWorldSignal` when all views exist.
 
 #include "Engine/Base/Math.h"
 #include "Engine/Entities/System.h"
@@ -18,8 +18,8 @@ struct PlayerRespawnSingal {
     bool isRevive = false; // at the place of his death, without losses
 };
 
-// Loads the permanent part of a region; its zones are streamed. Returns no entity and logs an error if there is no such
-// scene.
+// Loads the permanent part of a region; its zones are streamed.
+// Returns no entity and logs an error if there is no such scene.
 Entity LoadRegion(World& world, SceneId scene);
 
 void RegisterWorldStart(SystemList& systems);

@@ -26,8 +26,8 @@ struct EnemyAggroOnAttackSystem final : System {
                 world.IsOn<ReturnGuardStateTag>(target.Value))
                 return;
             CommandBuffer& commands = Commands<EndSimulation>();
-            // Switch off all states: another system may change the state before playback, and with two states the AI
-            // does nothing.
+            // Switch off all states: another system may change the state before playback,
+            // and with two states the AI does nothing.
             commands.Switch<AggroStateTag>(target.Value, false);
             commands.Switch<RepositionStateTag>(target.Value, false);
             commands.Switch<GuardStateTag>(target.Value, false);

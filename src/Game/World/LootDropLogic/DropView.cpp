@@ -74,10 +74,11 @@ void ItemDropEntityBehaviour::PlayDropEffect() {
         if (rarity && rarity->Value >= Rarity::Epic) SlowMoment(0.35f, 0.3f).Forget();
         AudioManager* audio = rarity ? AudioManager::Instance() : nullptr;
         if (!audio) return;
-        audio->PlaySound(rarity->Value >= Rarity::Legendary ? "found_legendary"
-                         : rarity->Value == Rarity::Epic    ? "found_epic"
-                         : rarity->Value == Rarity::Rare    ? "found_rare"
-                                                            : "found_common");
+        audio->PlaySound(rarity->Value >= Rarity::Mythic      ? "found_mythic"
+                         : rarity->Value == Rarity::Legendary ? "found_legendary"
+                         : rarity->Value == Rarity::Epic      ? "found_epic"
+                         : rarity->Value == Rarity::Rare      ? "found_rare"
+                                                              : "found_common");
     });
 }
 

@@ -64,8 +64,8 @@ public:
 
     void Show(const ItemDropRecord& record, Rarity rarity, bool isItem);
     void PlayDropEffect();
-    // Collect animation: away from the hero, then to him; then the object is released. `onArrived` is only called if
-    // the hero still exists.
+    // Collect animation: away from the hero, then to him; then the object is released.
+    // `onArrived` is only called if the hero still exists.
     void PlayCollectEffect(Entity hero, std::function<void(World&)> onArrived, float wait);
 
 protected:

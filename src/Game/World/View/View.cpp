@@ -24,6 +24,7 @@
 
 namespace Game {
 
+void RegisterBossTransparency(SystemList& systems);
 void RegisterCameraTracking(SystemList& systems);
 void RegisterFloatingText(SystemList& systems);
 void RegisterLandSounds(SystemList& systems);
@@ -31,14 +32,15 @@ void RegisterLandSounds(SystemList& systems);
 void InstallView(Container& project) {
     RegisterComponents<AfkRangeIndicator, BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController,
                        CharacterView, EnemyAlertIndicatorView, EnemyVisual, FaintView, FloatingHealthStatText,
-                       Footsteps, HideBulletOnLand, IndicatorView, MonsterModifierVisualController,
-                       OnHitVisualController, ParticleModifierVisual, PhysicShapeTransfer, ProjectileFlipController,
-                       Rope, ShowDamageStatistic, StaminaBarView, FleesFromHero, VirtualCamInfo, VisualController,
-                       WeaponSlotController, WeaponSlotView>();
+                       Footsteps, HideBulletOnLand, IndicatorView, MonsterModifierVisualController, LayeredItem,
+                       LayerObjectSetting, OnHitVisualController, ParticleModifierVisual, PhysicShapeTransfer,
+                       ProjectileFlipController, Rope, ShowDamageStatistic, StaminaBarView, FleesFromHero,
+                       VirtualCamInfo, VisualController, WeaponSlotController, WeaponSlotView>();
     RegisterWeaponAnimations();
     project.Bind<WeaponIdleTweenController>();
     project.DeclareSignal<CharacterHealthChangedSignal>();
     SystemList& systems = project.Resolve<SystemList>();
+    RegisterBossTransparency(systems);
     RegisterCameraTracking(systems);
     RegisterEnemyAlerts(systems);
     RegisterFloatingText(systems);

@@ -74,6 +74,7 @@ void VisualController::OnDisable() {
     while (!conditions.empty()) ShowCondition(std::string(conditions.back().View), false);
     for (Rim rim : {Rim::Aimed, Rim::Power, Rim::Strikes}) ShowRim(rim, 0);
     baseColor = originalColor;
+    opacity = 1;
     lastSpeed = -1;
     lastFlash = -1;
     StopSequenceState();
@@ -262,7 +263,13 @@ void VisualController::Show(Color color) { skeletonAnimation->Tint = color; }
 
 Color VisualController::BodyColor() const {
     auto tinted = std::ranges::find_if(conditions, [](auto& one) { return one.Tint != Color::White(); });
-    return tinted != conditions.end() ? baseColor * tinted->Tint : baseColor;
+    return (tinted != conditions.end() ? baseColor * tinted->Tint : baseColor) * Color{1, 1, 1, opacity};
+}
+
+void VisualController::SetOpacity(float value) {
+    if (std::exchange(opacity, value) == value) return;
+    Show(BodyColor());
+    ShowOutline();
 }
 
 void VisualController::SetBaseSkeletonColor(Color color) {
@@ -304,10 +311,14 @@ void VisualController::ShowCondition(std::string_view view, bool isOn, bool isAt
 
 void VisualController::ShowRim(Rim rim, float width, Color color) {
     rims[static_cast<size_t>(rim)] = {width, color};
+    ShowOutline();
+}
+
+void VisualController::ShowOutline() {
     if (!skeletonAnimation) return;
     const auto seen = std::ranges::find_if(rims.rbegin(), rims.rend(), [](const Line& line) { return line.Width > 0; });
     skeletonAnimation->OutlineWidth = seen != rims.rend() ? seen->Width : 0;
-    if (seen != rims.rend()) skeletonAnimation->OutlineColor = seen->Color;
+    if (seen != rims.rend()) skeletonAnimation->OutlineColor = seen->Color * Color{1, 1, 1, opacity};
 }
 
 void VisualController::FadeInOut(bool isFadeIn, float duration, std::function<void()> onComplete) {

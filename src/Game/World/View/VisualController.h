@@ -108,6 +108,8 @@ public:
     enum class Rim { Aimed, Power, Strikes };
     void ShowRim(Rim rim, float width, Color color = {}); // in metres; 0: none
     void FadeInOut(bool isFadeIn, float duration, std::function<void()> onComplete = {});
+    float Opacity() const { return opacity; }
+    void SetOpacity(float value); // on top of all other colours; 1 again when the view is reused
 
     // Changes the figure's body or skin until the view is reused.
     void VisualTransform(std::string transformName, std::string skeletonAddress, std::string skin, float scale,
@@ -139,6 +141,7 @@ private:
     void Turn();
     void Show(Color color);
     Color BodyColor() const;
+    void ShowOutline();
 
     std::deque<StateInfo> ownStates; // states without a table entry
     std::string currentState = Idle;
@@ -167,6 +170,7 @@ private:
     double lastFlash = -1; // time of the last full-strength flash
 
     Color originalColor, baseColor;
+    float opacity = 1;
     std::shared_ptr<const SkeletonData> originalData;
     std::string originalSkin;
     Vector2 originalScale{1, 1};

@@ -17,9 +17,9 @@ Task<> LoadImageHelper::Download(INetwork& network, std::string url, CompletionS
     try {
         std::string bytes = co_await network.Download(url);
         // Neither PNG nor JPEG, such as the login page of a captive portal.
-        if (!bytes.starts_with("\x89PNG") && !bytes.starts_with("\xFF\xD8")) throw Error("This is no picture");
+        if (!bytes.starts_with("\x89PNG") && !bytes.starts_with("\xFF\xD8")) throw Unavailable("This is no picture");
         Downloads::Add(url, std::move(bytes));
-    } catch (const std::exception& error) { Log::Error("{0}: {1}", url, error.what()); }
+    } catch (const std::exception& error) { Log::Failure(error, "{0}: {1}", url); }
     end.Set();
 }
 
@@ -29,7 +29,7 @@ Task<Name> LoadImageHelper::LoadSpriteFromUrl(std::string url) {
     if (isNew) Download(network, url, end).Forget();
     co_await end.AsTask();
     if (Downloads::Find(url)) co_return Name(url);
-    Log::Error("LoadTextureFromUrl {0} - Null texture", url);
+    Log::Warning("LoadTextureFromUrl {0} - Null texture", url);
     co_return Name();
 }
 

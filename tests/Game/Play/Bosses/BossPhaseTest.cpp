@@ -12,6 +12,7 @@
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/Signals.h"
 #include "Game/World/View/CameraController.h"
+#include "Game/World/View/VisualController.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
 
@@ -72,6 +73,11 @@ TEST_F(BossesTest, TheFightBeginsBehindTheGateAndEndsWithTheLastOfThem) {
     auto* screen = dynamic_cast<CombatBossScreenPresenter*>(Get<ScreenManager>().CurrentActiveScreen.Get().get());
     ASSERT_TRUE(screen);
     EXPECT_EQ(screen->View->bossHpBarView->GetCurrentHealthPoint(), static_cast<int>(Stat(king, "Health")));
+    EXPECT_EQ(screen->View->enemyTypeSprite->Sprite, "type_Fleshy");
+    World().Edit<StatHashMap>(king).SetStatValue(StatName::Health, Stat(king, "Health") - 10);
+    Frames(5);
+    EXPECT_FALSE(FindView<VisualController>(World(), king)->healthBarView->uiHpBarView->Owner().IsSetActive())
+        << "a second bar";
 
     World().Edit<StatHashMap>(king).SetStatValue(StatName::Health, 0);
     ASSERT_TRUE(Comes([&] { return !Phase().IsInBossState; }, 3));

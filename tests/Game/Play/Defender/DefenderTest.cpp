@@ -2,6 +2,7 @@
 
 #include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/GameState.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Play/Defender/AbilityEffects.h"
@@ -184,6 +185,20 @@ TEST_F(DefenderTest, IdeasAreChosenWhileTheWorldWaits) {
     Press("BtnExit");
     EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal; }));
     EXPECT_TRUE(Comes([&] { return abilities.empty(); }));
+}
+
+TEST_F(DefenderTest, AbilitiesForAllWeaponsReachThoseInFlight) {
+    hero = AddHero();
+    Frames(5);
+    const Entity weapon = World().OnlyOne<With<WeaponInfo>>();
+    World().Remove<Parent>(weapon);
+    World().Create(LocalTransform{}, WorldTransform{}, Parent{World().Get<WeaponHolderComponent>(hero).Value});
+    Frames(2);
+    const AbilityDefenderRecord& record = Get<AbilityDefenderBlueprint>().GetDataById("MillChaff");
+    Get<SignalBus>().Fire(DefenderAbilityPickedSignal{{.Rarity = Rarity::Common, .Record = &record, .Level = 1}});
+    Frames(5);
+    const auto& abilities = World().Get<AbilityContainerElement>(weapon);
+    EXPECT_EQ(std::ranges::count(abilities, Name("MillChaff"), &AbilityContainerElement::AbilityId), 1);
 }
 
 // Two keys a day are free; the third one costs gems, which are refunded when the stage is won.

@@ -18,6 +18,7 @@
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/Hits.h"
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameMode.h"
@@ -196,6 +197,23 @@ TEST_F(RunTest, WhoeverLeavesHalfWayKeepsWhatHeHasFound) {
         Frames(200);
         EXPECT_TRUE(IsAt(outside)) << "nobody fetches him once more";
         EXPECT_TRUE(IsPlayed());
+    }
+}
+
+// The hit lands when he is already leaving, and the world is paused before he could die.
+TEST_F(RunTest, ALethalHitInTheLastFrameDoesNotKillAtHome) {
+    for (int late : {0, 1, 2}) { // frames
+        Ask();
+        ASSERT_TRUE(ComesInto("Roots", roots));
+        run.RequestOutDungeon(false);
+        Frames(late);
+        World().Create(CasterComponent{AddEnemy("Wolf", 1, roots)}, AffectedTargetComponent{Hero()}, InstantEffect{},
+                       DealDamageTag{}, BackPackDealDamageTag{},
+                       Buffer<ModifierAggregatorData>{{StatName::CalculateDamage, 1e6f}});
+        ASSERT_TRUE(ComesHome()) << late;
+        Frames(300);
+        EXPECT_GT(Stat(Hero(), "Health"), 0) << late;
+        EXPECT_TRUE(IsPlayed()) << late;
     }
 }
 

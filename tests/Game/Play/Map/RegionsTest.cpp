@@ -7,6 +7,7 @@
 #include "Engine/Services/Reports.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
 #include "Game/Play/Map/RegionGate.h"
 #include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Play/Map/WorldMapScreen.h"
@@ -66,6 +67,17 @@ TEST_F(RegionsTest, AZoneIsThereOnceHoweverFastOneTurnsBack) {
     Frames(10);
     EXPECT_EQ(Zones(), home);
     EXPECT_EQ(Parts(), parts);
+}
+
+// Borders limit random destinations of abilities: in each region, and in each room of the dungeons.
+TEST_F(RegionsTest, EveryRegionAndRoomHasABorder) {
+    LoadRegion(World(), SceneId::Of("Region1Holder"));
+    LoadRegion(World(), SceneId::Of("Region2Holder"));
+    const Entity dungeon = LoadRegion(World(), SceneId::Of("DungeonHolder"));
+    const Buffer<SectionElement> rooms = World().Get<SectionElement>(dungeon);
+    for (size_t i = 1; i < rooms.size(); ++i) World().Add(Entity(rooms[i].Section), RequestSection{});
+    Frames(5);
+    EXPECT_GE(World().CountOf<With<WorldBorderComponent>>(), 2 + rooms.size() - 1);
 }
 
 // Region 3 has no scene; the hero must still be able to return to region 1.

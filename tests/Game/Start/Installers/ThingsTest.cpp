@@ -76,9 +76,15 @@ struct WeaponTrial : ThingsTest {
         Frames(3);
         return taken / seconds;
     }
-    // Seconds until five wolves are dead.
+    // Seconds until five wolves are dead: the median of three fights, because a single one depends on chance.
     float Clear(const std::string& weapon) {
-        GlobalRandom::Seed(7);
+        std::array<float, 3> times;
+        for (uint32_t seed = 7; float& time : times) time = Clear(weapon, seed++);
+        std::ranges::sort(times);
+        return times[1];
+    }
+    float Clear(const std::string& weapon, uint32_t seed) {
+        GlobalRandom::Seed(seed);
         Arm(weapon);
         Refresh(1e5f);
         const std::vector<Entity> pack = Surround("Wolf", 5);

@@ -58,6 +58,17 @@ TEST_F(HeroControlTest, TheStickLeadsHimAndEnemiesSlowHim) {
     EXPECT_NEAR(PlaceOf(hero).x, there, 0.01f) << "a blocked stick leads nobody";
 }
 
+TEST_F(HeroControlTest, AWeaponInFlightKeepsItsRange) {
+    Entity hero = AddHero();
+    AddEnemy("TrainingDummy", 1, {3, 0, 0});
+    Frames(5);
+    EXPECT_TRUE(World().IsOn<EnemyInWeaponRangeTag>(hero));
+    World().ForEach<With<WeaponInfo>>([&](Entity weapon) { World().Remove<Parent>(weapon); });
+    World().Create(LocalTransform{}, WorldTransform{}, Parent{World().Get<WeaponHolderComponent>(hero).Value});
+    Frames(3);
+    EXPECT_TRUE(World().IsOn<EnemyInWeaponRangeTag>(hero));
+}
+
 TEST_F(HeroControlTest, OnHisOwnHeWalksToTheNearestEnemy) {
     auto& user = Get<UserDataManager>();
     Get<UnlockManager>().TryAddNewUnlockFeature("afk");

@@ -8,7 +8,9 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/POIModule/POIModule.h"
 #include "Game/World/POIModule/Signals.h"
+#include "Game/World/TeleportFlow/TeleportManager.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -122,6 +124,13 @@ TEST_F(PlacesTest, WhoeverLeavesMayComeBackInTime) {
     Go(1);
     Frames(120);
     EXPECT_EQ(results.size(), 2) << "once is enough";
+}
+
+// A POI that appears again around the hero, after its cooldown, sends no Enter event that its ring could show.
+TEST_F(PlacesTest, WhoeverStaysInTheRingNeedNotLeaveIt) {
+    Go(1);
+    Entity place = Place(Row());
+    EXPECT_TRUE(Comes([&] { return Is<ActivatedState>(place); }, 3));
 }
 
 TEST_F(PlacesTest, SomeWaitForATap) {
@@ -258,6 +267,7 @@ TEST_F(PlacesTest, OreGrowsAgain) {
     }
     ASSERT_TRUE(Comes([&] { return World().Has<CdPhase>(ore); }, 2));
     Frames(5);
+    EXPECT_EQ(Get<ScreenManager>().CurrentActiveScreen.Get()->Class().Name, "MineClaimRewardPopupPresenter");
     Get<WayfarWorldController>().ResumeGame(); // the reward popup pauses the game
     Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(290));
     Frames(10);
@@ -291,11 +301,30 @@ TEST_F(PlacesTest, AFireMustBeLitAnew) {
     Clock::Reset();
 }
 
+// A hunt fails when the player goes to the mill, and its region is unloaded in the same moment.
+TEST_F(PlacesTest, TheCooldownIsSavedBeforeTheSpawnerIsUnloaded) {
+    const Entity spawner =
+        World().Create(LocalTransform{}, WorldTransform{}, EntitySpawnerComponent{{"Spawner_Meadow_Hunt", {}, true}});
+    auto find = [&] { return World().SingleOrNone<With<PoiCommonComponent>>(); };
+    ASSERT_TRUE(Comes([&] { return find() && Is<InActiveState>(find()); }, 1));
+    ASSERT_TRUE(Begins(find()));
+    Log::Capture log; // no screen for the toast in this test
+    Get<SignalBus>().Fire(ChangeEntrySignal{ChangeEntrySignal::Teleport});
+    ASSERT_TRUE(Comes([&] { return !results.empty(); }, 1));
+    World().Destroy(spawner);
+    Frames(5);
+    EXPECT_FALSE(Get<UserCommonManager>().CheckSpawnerAvailable("Spawner_Meadow_Hunt", 600));
+}
+
 TEST_F(PlacesTest, TheWagonMustNotFall) {
     Entity place = Place(Get<MapEventPoiBlueprint>().GetDataById("Poi_wagon"));
-    ASSERT_TRUE(Begins(place));
     const Entity wagon = World().Get<NpcEntityRef>(place).front().Entity;
-    EXPECT_EQ(Stat(wagon, "Health"), 500);
+    const Entity wolf = AddEnemy("Wolf", 1, {1.5f, 0, 0});
+    Frames(400);
+    EXPECT_EQ(Stat(wagon, "Health"), 500) << "nobody attacks it before its event";
+    World().Destroy(wolf);
+    ASSERT_TRUE(Begins(place));
+    EXPECT_TRUE(World().Has<AggroableTag>(wagon));
     Log::Capture log;
     World().CommandsAt<EndFixedStep>().AddSwitched(wagon, DeathTag{}, true);
     ASSERT_TRUE(Comes([&] { return !results.empty(); }, 1));

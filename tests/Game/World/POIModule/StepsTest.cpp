@@ -174,6 +174,36 @@ TEST_F(StepsTest, AStepIsSeenAndHeard) {
     EXPECT_FALSE(words->chatBoxObj->IsSetActive());
 }
 
+// Both halves of the cage and whoever is in it; the next POI with this view finds it as it was.
+TEST_F(StepsTest, AllFiguresOfAViewAreHiddenOrMoved) {
+    auto figures = [&](Entity place) { // that are shown, and the sum of their places
+        const auto& view = World().Get<GameObjectHybridLink>(place).Value;
+        std::pair<size_t, float> seen;
+        for (const SkeletonView* one : view->GetAllInChildren<SkeletonView>()) {
+            ++seen.first;
+            seen.second += one->Owner().Position().x - view->Position().x;
+        }
+        return seen;
+    };
+    auto script = [](const char* step) {
+        return std::string(R"("OnActiveActions": [{"$type": )") + step + R"(, "TargetTag": "here"}], )" + Never;
+    };
+    Entity place = Place(script(R"("TweenMoveVisualController", "Distance": 2, "Duration": 0.2)"));
+    const auto before = figures(place);
+    ASSERT_EQ(before.first, 3u);
+    Begin(place);
+    Frames(15);
+    EXPECT_NEAR(figures(place).second, before.second + 3 * 2, 0.01f);
+
+    World().Destroy(place);
+    Frames(90); // it fades out
+    Go(60);
+    place = Place(script(R"("HideEntityView")"));
+    EXPECT_EQ(figures(place), before);
+    Begin(place);
+    EXPECT_EQ(figures(place).first, 0u);
+}
+
 TEST_F(StepsTest, OneChestIsOpenedAndTheOthersStayClosed) {
     const std::string script =
         std::string(

@@ -4,6 +4,7 @@
 #include "Engine/Inject/SignalBus.h"
 #include "Engine/Physics/Physics.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Game/Rules/QuestModule/Manager/QuestJournal.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
@@ -125,6 +126,12 @@ TEST_F(SpawnerTest, TheHeroFindsPlaces) {
         Frames(2);
     }
     EXPECT_EQ(found, "ABA");
+
+    // Somebody asks for the place where the hero is.
+    TaskLog task{"find", {{"locate_area", "A"}}, QuestStatus::InProgress};
+    Get<SignalBus>().Fire(TaskChangeStatusSignal{std::make_shared<QuestLog>(), &task});
+    Frames(5);
+    EXPECT_EQ(found, "ABAA");
 }
 
 // Large groups are spread over several frames, which keeps each frame short.

@@ -2,12 +2,13 @@
 
 #include "Game/World/TeleportFlow/TeleportManager.h"
 
+#include "Engine/Navigation/Agents.h"
 #include "Engine/UI/Button.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Game/Play/Map/WorldMapScreen.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CommonSystems/Components.h"
-#include "Game/World/WorldController/GameStates.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
 
@@ -66,6 +67,41 @@ TEST_F(TeleportTest, APortalLeadsIntoTownAndBack) {
     Frames(60 * 6);
     EXPECT_TRUE(IsAt({3, 0, 3}));
     EXPECT_FALSE(Portal());
+}
+
+TEST_F(TeleportTest, ADeadHeroUsesNoPortal) {
+    Teleports().OpenPortal();
+    ASSERT_TRUE(Comes([&] { return Portal() && Portal()->IsReady(); }));
+    Portal()->Handler()->IsEnemyAround = false;
+    World().Edit<StatHashMap>(World().SingleOrNone<With<CharacterTag>>()).SetStatValue(StatName::Health, 0);
+    Portal()->button->Press();
+    EXPECT_EQ(entries, "");
+}
+
+// The target counts, also where the ground isn't loaded yet.
+TEST_F(TeleportTest, TheHeroArrivesExactlyThere) {
+    World().Create(
+        std::make_shared<NavMesh>(std::vector<Floor>{{{{-10, 0, -10}, {-10, 0, 10}, {10, 0, 10}, {10, 0, -10}}, {}}}));
+    Teleports().Teleport({15, 0, 0}, {});
+    EXPECT_TRUE(Comes([&] { return Distance(Hero(), {15, 0, 0}) < 0.01f; }, 3));
+}
+
+// At any moment: while the wipe closes, is closed, opens, and after it.
+TEST(Teleport, TheSceneMayBeReloadedMeanwhile) {
+    struct Reload : TeleportTest {
+        void TestBody() override {
+            Teleports().Teleport({20, 0, 0}, {});
+            Frames(frames);
+            Get<WayfarWorldController>().Cleanup();
+            Frames(300);
+        }
+        int frames = 0;
+    };
+    for (int frames : {30, 70, 100, 160, 200}) {
+        Reload test;
+        test.frames = frames;
+        test.TestBody();
+    }
 }
 
 // The wipe is open again, and the world would resume a moment later.

@@ -5,6 +5,8 @@
 #include "Engine/Render/Land.h"
 #include "Engine/Scene/Assets.h"
 #include "Engine/Scene/Scene.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/World/GameMode/GameMode.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -45,6 +47,14 @@ TEST_F(LandSoundsTest, OneHearsWhereOneIs) {
     GoTo({0, 0, 50});
     EXPECT_TRUE(IsHeard("wood_music"));
     EXPECT_FALSE(IsHeard("meadow_music"));
+}
+
+TEST_F(LandSoundsTest, EachModeHasItsOwnTune) {
+    Object::Create("TowerRoom").Add<Land>();
+    World().EditSingle<GameModeStateData>().Current = EGameMode::Tower;
+    Get<GameSoundServices>().PushBackGroundMusic(StaticValue::SoundString::DungeonBGM, BGMPriority::DungeonBgm);
+    GoTo({0, 0, 0});
+    EXPECT_TRUE(IsHeard("tower_music"));
 }
 
 } // namespace Game

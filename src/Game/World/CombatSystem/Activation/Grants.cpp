@@ -62,6 +62,8 @@ struct RequestAndActivateAbilityToAffectedTargetSystem final : System {
     }
 };
 
+} // namespace
+
 struct CasterLookUpAffectedTargetSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
@@ -82,6 +84,8 @@ struct CasterLookUpAffectedTargetSystem final : System {
         });
     }
 };
+
+namespace {
 
 struct AddAndActivateAbilities : IAbilityActionComponentConverter {
     Grants AbilityInfos;

@@ -1,5 +1,5 @@
-// Triggers on states: AI state, stats, distance to the hero, joystick. A condition stays met until its trigger is
-// recycled.
+// Triggers on states: AI state, stats, distance to the hero, joystick.
+// A condition stays met until its trigger is recycled.
 
 #include "Game/World/CombatSystem/Activation/Systems.h"
 
@@ -64,6 +64,8 @@ struct TriggerOnMatchingStatSystem final : System {
     }
 };
 
+} // namespace
+
 struct WaitOnStatClampedChangeSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
@@ -82,6 +84,8 @@ struct WaitOnStatClampedChangeSystem final : System {
         });
     }
 };
+
+namespace {
 
 struct TriggerWhenCloseCharacterSystem final : System {
     static constexpr auto Order = In<WayfarSimulationGroup>;

@@ -1,5 +1,5 @@
-// Effects that disable AI or walking animation of their target, or show its range. Also the sector filter of round
-// effects.
+// Effects that disable AI or walking animation of their target, or show its range.
+// Also the sector filter of round effects.
 
 #include "Engine/Scene/Object.h"
 #include "Foundation/EntityCore/ViewEvents.h"

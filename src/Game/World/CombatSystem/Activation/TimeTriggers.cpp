@@ -1,5 +1,5 @@
-// Time triggers, whose waiting time may depend on the caster's stats. A met condition stays met until its trigger is
-// recycled.
+// Time triggers, whose waiting time may depend on the caster's stats.
+// A met condition stays met until its trigger is recycled.
 
 #include "Game/World/CombatSystem/Activation/Systems.h"
 

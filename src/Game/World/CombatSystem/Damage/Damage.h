@@ -1,6 +1,6 @@
 #pragma once
-// Damage pipeline: critical hits, armour, barriers and shields; stun, blindness and other conditions; feedback; power
-// and modifiers of enemies.
+// Damage pipeline: critical hits, armour, barriers and shields; stun, blindness and other conditions;
+// feedback; power and modifiers of enemies.
 
 #include "Engine/Inject/Container.h"
 

@@ -100,8 +100,8 @@ private:
     const MiscParam& params;
 };
 
-// Death effect: enemies burst when their entity is destroyed. Large ones (with an outline) also shake the camera, and
-// bosses cause slow motion.
+// Death effect: enemies burst when their entity is destroyed.
+// Large ones (with an outline) also shake the camera, and bosses cause slow motion.
 struct ShowBeatenEnemiesSystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>;
 

@@ -49,8 +49,8 @@ public:
             if (!anchor) return;
             auto* body = FindView<VisualController>(world, target.Value);
             SkeletonView* figure = body ? body->skeletonAnimation.Get() : nullptr;
-            // Position: 0.5 m above the target on the screen, or the middle of its figure. On the hero, the side that
-            // faces the attacker.
+            // Position: 0.5 m above the target on the screen, or the middle of its figure.
+            // On the hero, the side that faces the attacker.
             const float middle = figure ? MiddleOf(*figure).y - figure->Owner().Position().y : 0.5f;
             const WorldTransform* from = PlaceOfCaster(blow);
             const Vector3 way = from ? Normalize(anchor->Position() - from->Position()) : Vector3();

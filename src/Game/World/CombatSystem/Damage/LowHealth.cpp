@@ -61,16 +61,11 @@ struct LowHpBoostSystem final : System {
         return most > 0 && stats->Current(StatName::Health) / most <= threshold;
     }
 
-    // All that hang around the hero at this moment.
+    // All weapons of the hero. Those in flight are not children of his holder.
     template<class F> void ForEachWeapon(F&& f) {
-        const Buffer<Child>* weapons = nullptr;
-        ForEach<With<CharacterTag>>([&](const WeaponHolderComponent& holder) {
-            if (!weapons) weapons = world.Find<Child>(holder.Value);
+        ForEach<With<StatHashMap>>([&](Entity weapon, const WeaponOwner& owner) {
+            if (world.Has<CharacterTag>(owner.Value)) f(weapon);
         });
-        if (!weapons) return;
-        for (Child weapon : *weapons) {
-            if (world.Has<StatHashMap>(weapon.Value)) f(weapon.Value);
-        }
     }
 };
 

@@ -1,5 +1,5 @@
-// Status effects by name: reports those of the hero to screens, lets abilities wait for a number of stacks, and removes
-// them.
+// Status effects by name: reports those of the hero to screens, lets abilities
+// wait for a number of stacks, and removes them.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Foundation/EntityCore/GlobalRandom.h"

@@ -57,13 +57,16 @@ struct MoveBezierToTargetSystem final : System {
         auto& commands = Commands<BeginInitialization>();
         ForEach([&](Entity flyer, MoveBezierToTarget& curve, LocalTransform& own, const StatHashMap& stats,
                     const ChaseTargetEntity& chase) {
-            if (const WorldTransform* target = world.Find<WorldTransform>(chase.Value)) {
+            const WorldTransform* target = world.Find<WorldTransform>(chase.Value);
+            if (target) {
                 if (!curve.IsInitialized) curve.InitPosition(own.Position, target->Position(), own.Forward());
                 curve.End = target->Position();
             }
             if (!curve.IsInitialized || DistanceSquared(own.Position, curve.End) < 0.1f) {
                 CompleteTriggersOf<TriggerWhenBezierLand>(world, commands, flyer);
                 commands.Remove<MoveBezierToTarget>(flyer);
+                // Without a target, a projectile flies on until its life time is over.
+                if (!target && world.Has<EndTimeComponent>(flyer)) commands.Add(flyer, MovementDirection{Ahead(own)});
                 return;
             }
             curve.TimeElapsed += Time().Delta * stats.Current(StatName::MovementSpeed) / 10;
@@ -76,6 +79,12 @@ struct MoveBezierToTargetSystem final : System {
                     const ChaseTargetEntity& chase) {
             now.Add(target.Value, MoveBezierToTarget{request.UpOffset, request.RightOffset}, chase);
         });
+    }
+
+private:
+    static Vector3 Ahead(const LocalTransform& own) {
+        const Vector3 forward = own.Forward();
+        return Normalize(Vector3{forward.x, 0, forward.z});
     }
 };
 

@@ -72,6 +72,8 @@ struct ApplyForceBackSystem final : System {
         const Navigation ground(world);
         ForEach<Without<IgnoreKnockBackTag>>(
             [&](Entity unit, ApplyForceBack& push, LocalTransform& own, AgentBody& body, NavMeshPath* path) {
+                // A leap can't be pushed: both would set the position.
+                if (IsLeaping(world, unit)) return Cancel(unit, push);
                 // The unit was teleported: end the push.
                 if (DistanceSquared(own.Position, push.LastPosition) > 9) return End(unit);
                 body.Stop();
@@ -91,12 +93,14 @@ struct ApplyForceBackSystem final : System {
                 if (world.Has<EnemyAggroComponent>(unit)) world.Switch<EnemyAggroComponent>(unit, false);
             });
         // A unit that has become immune stops, and gets its AI back.
-        ForEach<With<IgnoreKnockBackTag>>([&](Entity unit, const ApplyForceBack& push) {
-            push.CurrentTime > 0 ? End(unit) : world.Remove<ApplyForceBack>(unit);
-        });
+        ForEach<With<IgnoreKnockBackTag>>([&](Entity unit, const ApplyForceBack& push) { Cancel(unit, push); });
     }
 
 private:
+    // The AI is only disabled once the unit has been moved.
+    void Cancel(Entity unit, const ApplyForceBack& push) {
+        push.CurrentTime > 0 ? End(unit) : world.Remove<ApplyForceBack>(unit);
+    }
     void End(Entity unit) {
         if (world.Has<EnemyAggroComponent>(unit)) world.Switch<EnemyAggroComponent>(unit, true);
         world.Remove<ApplyForceBack>(unit);

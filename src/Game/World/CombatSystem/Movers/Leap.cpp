@@ -35,8 +35,8 @@ struct MoveParabolCasterToAffectedTarget {
 };
 struct PlaceAtMoveParabolLandingPosition {}; // on an effect of the same caster
 
-// Clean-up component: the caster in the air, and the initial offset of its figure. It outlives the effect until the
-// offset is restored.
+// Clean-up component: the caster in the air, and the initial offset of its figure.
+// It outlives the effect until the offset is restored.
 struct LeapCleanup {
     using Kind = Cleanup;
     Entity Caster;
@@ -146,6 +146,12 @@ private:
 };
 
 } // namespace
+
+bool IsLeaping(World& world, Entity unit) {
+    bool isLeaping = false;
+    world.ForEach([&](const LeapCleanup& leap) { isLeaping |= leap.Caster == unit; });
+    return isLeaping;
+}
 
 void RegisterLeap(SystemList& systems) {
     systems.Add<CleanupMoveParabolCasterToAffectedTargetSystem, MoveParabolCasterToAffectedTargetSystem>();

@@ -28,10 +28,11 @@ struct MoveEllipseSystem final : System {
         ForEach([&, delta = Time().Delta](Entity who, MoveEllipse& orbit, LocalTransform& own,
                                           const AffectedTargetComponent& target, const CasterComponent& caster) {
             if (orbit.CurrentTime >= orbit.TotalTime) return commands.Remove<MoveEllipse>(who);
-            const WorldTransform* middle = world.Find<WorldTransform>(target.Value);
-            if (!middle) return;
-            if (!std::exchange(orbit.IsInitialized, true)) {
-                orbit.CenterPosition = middle->Position();
+            if (!orbit.IsInitialized) {
+                const WorldTransform* middle = world.Find<WorldTransform>(target.Value);
+                if (!middle && world.Exists(target.Value)) return;
+                orbit.IsInitialized = true;
+                orbit.CenterPosition = middle ? middle->Position() : own.Position; // the target is dead already
                 if (orbit.IsRandomStartAngle) orbit.Angle = GlobalRandom::NextFloat(0, 2 * Pi);
                 commands.Add(caster.Value, CacheCenterPosition{orbit.CenterPosition});
             }

@@ -22,6 +22,9 @@ struct ForceRotation {
     REFLECT(ForceRotation, TargetEulerAngles)
 };
 
+// True while a leap (Leap.cpp) moves the unit.
+bool IsLeaping(World& world, Entity unit);
+
 // Limits a share of the way to 0 … 1. NaN gives 1.
 inline float ShareOf(float share) { return share < 1 ? std::max(share, 0.f) : 1; }
 

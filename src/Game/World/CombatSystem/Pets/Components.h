@@ -1,6 +1,6 @@
 #pragma once
-// Components of pets: summons with an AI that follow the hero and attack enemies in range. A pet keeps its target until
-// it is dead.
+// Components of pets: summons with an AI that follow the hero and attack enemies in range.
+// A pet keeps its target until it is dead.
 
 #include "Engine/Base/Math.h"
 #include "Engine/Base/Reflect.h"

@@ -9,8 +9,8 @@ namespace Game {
 
 namespace {
 
-// Displayed position of a resting weapon: above the owner, so that it doesn't hide his face. Attacks start from its
-// position on the ring.
+// Displayed position of a resting weapon: above the owner, so that it doesn't hide his face.
+// Attacks start from its position on the ring.
 Vector3 BehindOwner(Vector3 inRing) {
     constexpr float radius = 1.3f, first = 10, last = 170; // degrees
     const float turn = std::atan2(inRing.z - 1, inRing.x) / (2 * std::numbers::pi_v<float>);

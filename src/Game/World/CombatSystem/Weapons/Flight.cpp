@@ -1,5 +1,5 @@
-// Flight of a weapon: leaves its holder, attacks from its attack range, and returns. Flies straight at the target, or
-// to its nearer side.
+// Flight of a weapon: leaves its holder, attacks from its attack range, and returns.
+// Flies straight at the target, or to its nearer side.
 
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/World/CombatSystem/Weapons/Systems.h"

@@ -1,5 +1,5 @@
-// Thrown weapon: flies to the target's position, stays there for a moment, and returns to its holder, even if he has
-// moved.
+// Thrown weapon: flies to the target's position, stays there for a moment,
+// and returns to its holder, even if he has moved.
 
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/World/CombatSystem/Weapons/Systems.h"

@@ -415,6 +415,18 @@ TEST_F(FeedbackTest, LowHealthGivesTheWeaponsMore) {
     EXPECT_FALSE(World().Get<LowHpStatBoost>(watch).IsActive);
 }
 
+TEST_F(FeedbackTest, LowHealthCountsForWeaponsInFlight) {
+    Entity hero = AddHero();
+    Frames(5);
+    World().ForEach<With<WeaponInfo>>([&](Entity weapon) { World().Remove<Parent>(weapon); });
+    World().Create(LocalTransform{}, WorldTransform{}, Parent{World().Get<WeaponHolderComponent>(hero).Value});
+    Frames(2);
+    Effect(hero, hero, "LowHpStatBoostAuthoring", ",\"BuffAbilityId\":\"QuickHands\"");
+    World().Edit<StatHashMap>(hero).SetStatValue(StatName::Health, 10);
+    Frames(6);
+    EXPECT_EQ(CountAbilities("QuickHands"), 1);
+}
+
 TEST_F(FeedbackTest, WhatLowHealthGivesGoesWithTheThing) {
     Entity hero = AddHero();
     Frames(5);

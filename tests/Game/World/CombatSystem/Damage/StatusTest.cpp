@@ -2,6 +2,7 @@
 
 #include "DamageFixture.h"
 #include "Engine/Navigation/Agents.h"
+#include "Foundation/REDIzar/AbilityBlueprint.h"
 
 namespace Game {
 using StatusTest = DamageTest;
@@ -21,6 +22,28 @@ TEST_F(StatusTest, AStunnedEnemyWakesWhenTheStunEndsOrIsBrokenOff) {
         EXPECT_TRUE(World().IsOn<EnemyAggroComponent>(wolf));
         World().Destroy(stun);
     }
+}
+
+// The mill's scarecrow stuns for 3 seconds, its flour for 1.
+TEST_F(StatusTest, AShortStunLeavesALongOneAlone) {
+    Entity wolf = AddEnemy("Wolf");
+    Frames(5);
+    auto stun = [&](const std::string& ability) {
+        const AbilityEffect& effect =
+            Get<AbilityBlueprint>().GetDataById(ability).GetLevelRecord(1).AbilityEffectPool.front();
+        CommandBuffer commands(World());
+        Entity entity = commands.Create(CasterComponent{wolf}, AffectedTargetComponent{wolf});
+        for (const EntityData& data : EntityConverter::ConvertJsonToEntitiesData(effect.EffectData))
+            for (auto& converter : data.components) converter->Convert(commands, entity);
+        commands.Play();
+    };
+    stun("MillScarecrow");
+    Frames(60);
+    stun("MillChaff");
+    Frames(110);
+    EXPECT_FALSE(World().IsOn<EnemyAggroComponent>(wolf));
+    Frames(20);
+    EXPECT_TRUE(World().IsOn<EnemyAggroComponent>(wolf));
 }
 
 TEST_F(StatusTest, StatsSayHowLongSomethingLasts) {

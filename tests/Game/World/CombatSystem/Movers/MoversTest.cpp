@@ -4,6 +4,7 @@
 #include "Engine/Physics/Physics.h"
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
 #include "Foundation/REDIzar/ViewSystems/DecorationSlots.h"
 #include "Game/World/CommonSystems/Combat.h"
@@ -164,6 +165,33 @@ TEST_F(MoversTest, OrbitsGoRoundWhereTheTargetStood) {
     EXPECT_EQ(PlaceOf(other), Vector3(5, 0, 5));
 }
 
+TEST_F(MoversTest, NothingFreezesWhenItsTargetDies) {
+    Entity target = Thing({8, 0, 0}), caster = Thing();
+    auto bee = [&] {
+        Entity flyer = Thing({}, {{"MovementSpeed", 20}});
+        World().Add(flyer, ChaseTargetEntity{target}, EndTimeComponent{5});
+        Say(flyer, "MoveBezierToTargetAuthoring", "\"UpOffset\":{\"Min\":1,\"Max\":2}");
+        return flyer;
+    };
+    auto moon = [&] {
+        return Effect(caster, target, "MoveCircleAuthoring", "\"Speed\":6,\"Radius\":2,\"TotalTime\":5");
+    };
+    Entity firstBee = bee(), firstMoon = moon();
+    Frames(10);
+    World().Destroy(target);
+    Entity lateBee = bee(), lateMoon = moon();
+    Frames(60);
+    EXPECT_GT(PlaceOf(firstBee).x, 10);
+    EXPECT_NEAR(PlaceOf(firstBee).y, 0, 0.5f) << "along the ground";
+    EXPECT_GT(PlaceOf(lateBee).z, 5) << "straight on";
+    for (auto [orbit, middle] : {std::pair(firstMoon, Vector3{8, 0, 0}), std::pair(lateMoon, Vector3())}) {
+        const Vector3 before = PlaceOf(orbit);
+        Frames(10);
+        EXPECT_GT(Distance(PlaceOf(orbit), before), 0.8f);
+        EXPECT_NEAR(Distance(PlaceOf(orbit), middle), 2, 0.01f);
+    }
+}
+
 TEST_F(MoversTest, ALeapEndsBeforeTheTargetAndNobodyHangsInTheAir) {
     Entity beast = AddEnemy("ShyCap", 1, {});
     Entity prey = Thing({6, 2, 0});
@@ -197,6 +225,24 @@ TEST_F(MoversTest, ALeapEndsBeforeTheTargetAndNobodyHangsInTheAir) {
     Effect(beast, prey, "MoveParabolCasterToAffectedTarget+_");
     Frames(60);
     EXPECT_NEAR(figure->VisualOffset().y, 0, 1e-4f) << "it leapt again in the air";
+}
+
+TEST_F(MoversTest, ALeapingUnitIsNotPushed) {
+    Entity wolf = AddEnemy("Wolf", 1, {}), prey = Thing({6, 0, 0});
+    Frames(5);
+    World().Switch<EnemyAggroComponent>(wolf, false);
+    const Vector3 start = PlaceOf(wolf);
+    Effect(wolf, prey, "MoveParabolCasterToAffectedTarget+_");
+    Frames(20);
+    Effect(prey, wolf, "CustomForceBackAffectedTarget+_", "\"Weight\":0,\"Force\":3");
+    float x = PlaceOf(wolf).x;
+    EXPECT_GT(x, start.x + 1);
+    for (int i = 0; i < 40; ++i) {
+        Frames(1);
+        EXPECT_GE(PlaceOf(wolf).x, x - 0.01f) << "frame " << i;
+        x = PlaceOf(wolf).x;
+    }
+    EXPECT_NEAR(x, 6, 0.1f);
 }
 
 TEST_F(MoversTest, OthersGoStraightAndSomeStop) {
@@ -330,6 +376,17 @@ TEST_F(MoversTest, BodiesFollowTheFigure) {
     EXPECT_EQ(World().Get<ColliderOwner>(part).Owner, enemy);
     horns.DestroyNow();
     slots.DestroyNow();
+}
+
+TEST_F(MoversTest, UnitsHaveDecorationSlots) {
+    Entity enemy = AddEnemy("Wolf", 1, {3, 0, 0});
+    Frames(5);
+    World().Switch<EnemyAggroComponent>(enemy, false);
+    Entity hat = Thing();
+    World().Add(hat, AffectedTargetComponent{enemy}, AttachToAffectedTargetDecorationSlot{"Head"});
+    Frames(3);
+    const Vector3 place = World().Get<WorldTransform>(hat).Position();
+    EXPECT_NEAR(Distance(place, PlaceOf(enemy)), 1.3f, 0.05f);
 }
 
 TEST_F(MoversTest, TablesKnowAllWordsOfMovement) {
