@@ -9,7 +9,7 @@
 #include <cstdio>
 
 static constexpr auto Usage =
-    "  --console TEXT  with --dev: does these commands as soon as the game runs; 'help' tells them\n";
+    "  --console TEXT  with --dev: runs these console commands at the start; 'help' lists them\n";
 
 static std::string commands;
 

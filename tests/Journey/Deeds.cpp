@@ -59,7 +59,9 @@ void Deeds::Settle() {
         }
     }
     if (player.Sees("RatingPopupView/btnLater")) player.Tap("RatingPopupView/btnLater");
-    if (player.Sees("ClaimRewardPopupView/panel/btnClaim")) player.Tap("ClaimRewardPopupView/panel/btnClaim");
+    for (const char* claim : {"ClaimRewardPopupView/panel/btnClaim", "MineClaimRewardPopupView/panel/btnClaim"}) {
+        if (player.Sees(claim)) player.Tap(claim);
+    }
     if (player.Sees("PlayerLevelUpPopupView")) {
         player.Wait(1);
         player.Get<ScreenManager>().GoBack();

@@ -1,31 +1,29 @@
-// The first hours of a new player, played through. Prints when each step was reached, beside the minute at which it is
-// meant to be; ends with code 1 when one is not reached.
+// Plays the game as a new player would: prints when each step was reached, beside the minute that is planned for it. Ends
+// with code 1 when a step isn't reached.
 //
 //     Journey                   the first two chapters
-//     Journey --long            all of them, until the King has fallen
-//     Journey --long FOLDER     keeps pictures there, and how things stood before each chapter
-//     Journey --long --careful  somebody who looks for the best place for everything
-//     Journey --week FOLDER     the same as the first day, and six more of half an hour each
-//     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too, and from
-//                               one of them: --week FOLDER day4
-//     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter and day, and
-//                               ends with code 1 when others like him gain too little by care, or too much
-//     Journey FOLDER screens    looks at all screens
-//     Journey FOLDER finger king    taps and pulls wherever chance leads, for ten minutes, closes the game and moves its clock;
-//                               with what he has before that chapter, or as a new player
-//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies; of one kind: fight 2 Buoy
-//     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
-//     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
-//                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
-//                               loses is counted
-//     Journey FOLDER way king 0,0 -105,147   walks from one place of the region to another
-//     Journey FOLDER harbour end 18   meets the Harbour Master as somebody of that level, and falls, and comes back;
-//                               main_18_stairs: goes through Ebbmarsh from that task on; bridge, hour: tells what it costs
-//                               to cross it, and to fight there for an hour. With --film the Master is filmed
-//     --vi                      the same in Vietnamese
-//     --film                    a picture for each two seconds, too; --film=10: so many in each second
-//     --screen=720,1280         on a phone of that size
-//     --seed=7                  another player: other finds, other blows
+//     Journey --long            all chapters, until the King is dead
+//     Journey --long DIR        keeps screenshots in DIR, and the save before each chapter
+//     Journey --long --careful  packs the backpack as well as possible
+//     Journey --week DIR        seven days, half an hour each after the first
+//     Journey DIR quarry        continues from the save before that chapter; --week DIR day4: from that day
+//     Journey DIR packs         compares how careless and careful players pack before each chapter and day; ends with
+//                               code 1 when care pays too little or too much
+//     Journey DIR screens       takes screenshots of all screens; with a name, only of those with it in their names
+//     Journey DIR finger king   random touches for ten minutes, with restarts and clock changes, from the save before that
+//                               chapter, or as a new player
+//     Journey DIR fight 4       films ten seconds of a fight with 4 enemies; of one kind: fight 2 Buoy
+//     Journey DIR tower king    plays a game mode (mill, fall, tower, keys or expedition) from the save before that chapter
+//     Journey DIR stage king 1 10   compares careless and careful players in stages 1 to 10 of the mill; floor: of the
+//                               tower, map: of expeditions. --count: nobody dies, and the damage is counted
+//     Journey DIR way king 0,0 -105,147   walks from one position of the region to another
+//     Journey DIR harbour end 18   fights the Harbour Master at player level 18, dies, and comes back;
+//                               main_18_stairs: plays through Ebbmarsh from that task on; bridge, hour: measures the cost
+//                               of crossing it, and of an hour of fights there. --film films the boss
+//     --vi                      in Vietnamese
+//     --film                    a screenshot every two seconds; --film=10: ten a second
+//     --screen=720,1280         screen size in pixels
+//     --seed=7                  another seed for all random numbers
 
 #include "Journey/Deeds.h"
 #include "Journey/Finger.h"
@@ -439,6 +437,7 @@ int main(int count, char** arguments) {
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
     journey.pictures = folder;
+    if (!folder.empty()) fs::create_directories(folder);
     journey.deeds.IsCareful = isCareful;
     if (isVietnamese) journey.player.Language = "vi";
     if (screen.x > 0) Interface::SetScreen(screen);

@@ -3,7 +3,7 @@
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/Assets.h"
-#include "Engine/Scene/TreeReader.h"
+#include "Engine/Scene/SleepingTree.h"
 
 namespace Engine {
 

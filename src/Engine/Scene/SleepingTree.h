@@ -18,4 +18,7 @@ private:
     Object* root;
 };
 
+// Reads the objects of a scene file into such a tree. All errors are logged in one line.
+void ReadSceneFile(Object& holder, const std::string& file);
+
 } // namespace Engine

@@ -1,5 +1,7 @@
 #include "Engine/Scene/TreeReader.h"
 
+#include "Engine/Scene/SleepingTree.h"
+
 #include "Engine/Scene/EntityScene.h"
 #include "Engine/Scene/Template.h"
 #include "Engine/Scene/Values.h"

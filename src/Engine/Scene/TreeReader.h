@@ -42,7 +42,4 @@ private:
     std::vector<LateValue> late;
 };
 
-// Reads the objects of a scene file. All errors are logged in one line.
-void ReadSceneFile(Object& holder, const std::string& file);
-
 } // namespace Engine

@@ -133,8 +133,14 @@ AppUpdateDecision AppUpdatePolicy::Evaluate(const std::optional<AppUpdateConfig>
                                             const BuildInformation& build) {
     AppUpdateDecision decision{.Config = config, .BuildInfo = build};
     const AppUpdatePlatformConfig* rules = config ? config->GetPlatformConfig(build.Platform) : nullptr;
+    auto isBelowOne = [](const std::string& current, const std::string& rule) {
+        if (IsBlank(rule) || VersionComparer::IsVersion(rule)) return VersionComparer::IsBelow(current, rule);
+        Log::Error("[AppUpdate] \"{0}\" is no version like 1.2.0 and is ignored.", rule); // it could lock out everybody
+        return false;
+    };
     auto isBelow = [&](const std::string& version, const std::string& number) {
-        return VersionComparer::IsBelow(build.Version, version) || VersionComparer::IsBelow(build.BuildNumber, number);
+        const bool isOld = isBelowOne(build.Version, version);
+        return isBelowOne(build.BuildNumber, number) || isOld;
     };
     if (!config) {
         decision.Reason = "Config unavailable.";

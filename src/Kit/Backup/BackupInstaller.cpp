@@ -17,7 +17,7 @@ void InstallBackup(Container& project) {
     });
     project.Bind<IBackupService>().To<BackupManager>();
     project.Bind<BackupLifecycleHandler>().NonLazy();
-    project.DeclareSignal<BackupConflictSignal>();
+    project.DeclareSignal<BackupConflictSignal, BackupNeedsUpdateSignal>();
 }
 
 } // namespace Kit

@@ -7,6 +7,7 @@
 #include "Engine/Services/Device.h"
 #include "Kit/DataManager/ApplicationService.h"
 #include "Kit/Utilities/LogService.h"
+#include "Kit/Utilities/VersionComparer.h"
 
 namespace Kit {
 
@@ -181,10 +182,16 @@ Task<RecoveryResult> BackupManager::Settle(const ProfileMetadata& cloud, bool is
         log.Log("[Backup] Another device has backed up meanwhile. Left for the next check.");
         co_return RecoveryResult{RecoveryOutcome::InSync};
     }
-    const ProfileMetadata local = *data.GetCurrentProfileMetadata();
     const std::optional<ProfileMetadata> copy = cloud;
-    const bool hasChanged =
-        local.KnownBackup ? local.KnownBackup->SavedAt != local.LastSavedAt : local.BackupVersion > 0;
+    if (VersionComparer::IsBelow(BuildInformation::Current().Version, cloud.GameVersion)) {
+        log.Warning(
+            Format("[Backup] The backup needs version {0} of the game. Both copies are kept.", cloud.GameVersion));
+        co_await TellOfUpdate(copy->GameVersion);
+        co_return RecoveryResult{RecoveryOutcome::ConflictResolved};
+    }
+    const ProfileMetadata local = *data.GetCurrentProfileMetadata();
+    const bool hasChanged = local.KnownBackup ? local.KnownBackup->SavedAt != local.LastSavedAt
+                                              : local.BackupVersion > 0 || local.SaveCount > 0;
     if (!hasChanged) {
         log.Log(
             Format("[Backup] Cloud is newer (v{0} > v{1}). Restoring...", cloud.BackupVersion, local.BackupVersion));
@@ -212,16 +219,33 @@ Task<std::optional<ConflictChoice>> BackupManager::Ask(ConflictInfo info) {
     BackupConflictSignal signal{std::move(info)};
     bus.Fire(signal);
     Task<ConflictChoice> answer = signal.Resolution.AsTask();
-    Task<> late = RunTask([this]() -> Task<> { co_await Delay(LongestQuestion, lifetime.Token()); });
-    const size_t first = co_await WhenAny(answer, late);
-    if (first == 0) {
-        try {
-            co_return answer.Result();
-        } catch (const Cancelled&) {} // no conflict popup could be shown
-    }
-    lifetime.Token().ThrowIfCancelled();
+    const bool isAnswered = co_await IsAnswered(answer);
+    if (isAnswered) co_return answer.Result();
     log.Warning("[Backup] Conflict resolution timed out. Both copies are kept.");
     co_return std::nullopt;
+}
+
+Task<> BackupManager::TellOfUpdate(std::string gameVersion) {
+    if (std::exchange(hasToldOfUpdate, true)) co_return;
+    Task<> seen;
+    {
+        const BackupNeedsUpdateSignal signal{std::move(gameVersion)};
+        seen = signal.Seen.AsTask();
+        bus.Fire(signal);
+    } // without a listener the task is cancelled here
+    co_await IsAnswered(seen);
+}
+
+// Waits for the player. False when he does not answer, or no popup could be shown.
+template<class T> Task<bool> BackupManager::IsAnswered(Task<T> answer) {
+    Task<> late = RunTask([this]() -> Task<> { co_await Delay(LongestQuestion, lifetime.Token()); });
+    const size_t first = co_await WhenAny(answer, late);
+    lifetime.Token().ThrowIfCancelled();
+    if (first != 0) co_return false;
+    try {
+        answer.Result();
+    } catch (const Cancelled&) { co_return false; }
+    co_return true;
 }
 
 // Order: the records, the device's own metadata, the manifest. Whichever step fails, the device recognises the cloud's

@@ -51,6 +51,8 @@ private:
     Task<> Upload(std::optional<BackupManifest> manifest);
     Task<int> Restore(std::string profileId, std::optional<ProfileMetadata> cloud);
     Task<std::optional<ConflictChoice>> Ask(ConflictInfo info);
+    Task<> TellOfUpdate(std::string gameVersion);
+    template<class T> Task<bool> IsAnswered(Task<T> answer);
 
     BackupOrigin OriginOf(const ProfileMetadata& cloud) const;
     bool Knows(const ProfileMetadata& cloud) const;
@@ -66,7 +68,7 @@ private:
     IDevice& device;
 
     BackupStatus status = BackupStatus::Idle;
-    bool isBackingUp = false;
+    bool isBackingUp = false, hasToldOfUpdate = false;
     std::string player; // PlayerId at the beginning of the current operation
     Task<> lastTurn;
     CancelSource lifetime;

@@ -10,6 +10,7 @@
 // 1. The manifest is read. If the device knows that backup, its own progress is newer, and is uploaded.
 // 2. Otherwise another device has written it. It is restored if nothing was played here since the last backup. If
 //    something was, the player is asked (BackupConflictSignal); without an answer both copies stay.
+// A backup of a newer version of the game is left alone; the player is told that he needs the update.
 //
 // Signed out or offline nothing happens, and no failure ever stops the game.
 
@@ -41,6 +42,13 @@ struct ConflictInfo {
 struct BackupConflictSignal {
     ConflictInfo Info;
     CompletionSource<ConflictChoice> Resolution = {};
+};
+
+// The cloud's copy was saved by a newer version of the game, which this version can't read. Fired once a run; the start
+// waits until the player has seen it.
+struct BackupNeedsUpdateSignal {
+    std::string GameVersion;
+    CompletionSource<> Seen = {};
 };
 
 struct BackupConfig {

@@ -24,8 +24,9 @@ bool IsWhole(const std::optional<std::string>& archive, const BlueprintCatalog& 
 
 // Downloads a new catalog and its archive. The catalog is written last, so that its archive always exists.
 Task<> Refresh(INetwork& network, std::string address, std::string version, std::string folder) {
-    std::string text = co_await network.Download(address + "/" + version + "/catalog.json");
-    auto catalog = ReadJson<BlueprintCatalog>(text);
+    const std::string source = address + "/" + version + "/catalog.json";
+    std::string text = co_await network.Download(source);
+    auto catalog = ReadJson<BlueprintCatalog>(text, {.Strict = true, .Name = source});
     if (catalog.Version != version) throw Error("The catalog is of version {0}", catalog.Version);
     std::string file = ArchiveOf(catalog, folder);
     if (!IsWhole(ReadFileIfThere(file), catalog)) {
@@ -53,7 +54,7 @@ Task<std::shared_ptr<ZipReader>> OpenBlueprintCatalog(INetwork& network, std::st
     try {
         auto kept = ReadFileIfThere(PathInside(folder, version + ".json"));
         if (!kept) co_return nullptr;
-        auto catalog = ReadJson<BlueprintCatalog>(*kept);
+        auto catalog = ReadJson<BlueprintCatalog>(*kept, {.Strict = true, .Name = "catalog.json"});
         auto archive = ReadFileIfThere(ArchiveOf(catalog, folder));
         if (!IsWhole(archive, catalog)) throw Error("The archive is damaged");
         co_return std::make_shared<ZipReader>(std::move(*archive), "The archive of tables");

@@ -7,6 +7,7 @@
 #include "Engine/Scene/Assets.h"
 #include "Engine/Services/Device.h"
 #include "Kit/DataManager/BlueprintCatalog.h"
+#include "Kit/Utilities/VersionComparer.h"
 
 namespace Kit {
 
@@ -23,7 +24,10 @@ static void Append(std::vector<std::string>& all, std::vector<std::string> more)
 Task<> BlueprintService::LoadAll() {
     std::shared_ptr<ZipReader> catalog;
     const std::string offered = config.currentBlueprintVersion;
-    if (!config.CatalogAddress.empty()) {
+    if (VersionComparer::IsBelow(offered, builtInVersion)) {
+        Log::Warning("The published tables {0} are older than those of the program, {1}, and aren't used", offered,
+                     builtInVersion);
+    } else if (!config.CatalogAddress.empty()) {
         auto& network = container.Resolve<INetwork>();
         auto opening = OpenBlueprintCatalog(network, config.CatalogAddress, offered, config.CatalogFolder);
         catalog = co_await WithCancel(opening, lifetime.Token());
@@ -51,6 +55,7 @@ bool BlueprintService::ReadAll(const ZipReader* catalog) {
     };
     auto readers = container.ResolveAll<IGenericBlueprintReader>();
     OrderedSet<std::string> newer;
+    if (catalog && !HasTables(*catalog, readers)) return false;
     for (auto& reader : readers) {
         auto* entry = catalog ? catalog->Find(reader->Table + ".csv") : nullptr;
         if (!entry) continue;
@@ -72,7 +77,35 @@ bool BlueprintService::ReadAll(const ZipReader* catalog) {
         else
             mistakes.push_back(Format("Table \"{0}\" is not there", reader->Table));
     }
+    if (catalog) {
+        std::string names;
+        for (const std::string& name : newer) names += (names.empty() ? "" : ", ") + name;
+        Log::Info("Tables {0} are in use: {1}. All others are the program's.", config.currentBlueprintVersion, names);
+    }
     return true;
+}
+
+// Names files that are no tables, since a misspelt one would have no effect. They are allowed: an archive may hold tables
+// of newer versions of the game.
+bool BlueprintService::HasTables(const ZipReader& catalog,
+                                 const std::vector<std::shared_ptr<IGenericBlueprintReader>>& readers) {
+    std::string unknown;
+    size_t count = 0;
+    for (const ZipReader::Entry& entry : catalog.Entries()) {
+        auto isNamed = [&](const auto& reader) { return reader->Table + ".csv" == entry.Name; };
+        if (std::ranges::any_of(readers, isNamed))
+            ++count;
+        else
+            unknown += (unknown.empty() ? "" : ", ") + entry.Name;
+    }
+    if (count == 0)
+        mistakes.push_back(
+            Format("The newer tables aren't used: the archive has no table, but {0}. Files are named like "
+                   "\"Enemy.csv\", without a folder.",
+                   unknown.empty() ? "no file at all" : unknown));
+    else if (!unknown.empty())
+        Log::Warning("The archive of newer tables has files that are no tables: {0}", unknown);
+    return count > 0;
 }
 
 } // namespace Kit

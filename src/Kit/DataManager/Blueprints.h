@@ -22,10 +22,10 @@ REFLECT_ENUM(BlueprintSourceType, None, Resource, Addressable, Cloud, GoogleDriv
 
 struct BlueprintConfig {
     BlueprintSourceType source = BlueprintSourceType::Resource; // ignored: `CatalogAddress` alone decides
-    std::string currentBlueprintVersion = "1.0.0";
-    std::string CatalogAddress;               // server with newer tables, see BlueprintCatalog.h
-    std::string CatalogFolder = "Blueprints"; // where downloads are kept on the device
-    std::string LocalFolder;                  // a designer's own tables, which replace all others
+    std::string currentBlueprintVersion = "1.0.0"; // of the program's own tables; remote configuration can offer others
+    std::string CatalogAddress;                    // server with newer tables, see BlueprintCatalog.h
+    std::string CatalogFolder = "Blueprints";      // where downloads are kept on the device
+    std::string LocalFolder;                       // a designer's own tables, which replace all others
     REFLECT(BlueprintConfig, source, currentBlueprintVersion, CatalogAddress, CatalogFolder, LocalFolder)
 };
 
@@ -48,6 +48,7 @@ public:
 
 private:
     bool ReadAll(const ZipReader* catalog);
+    bool HasTables(const ZipReader& catalog, const std::vector<std::shared_ptr<IGenericBlueprintReader>>& readers);
 
     BlueprintConfig& config;
     Container& container;

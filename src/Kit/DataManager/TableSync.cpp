@@ -14,7 +14,7 @@ std::string SettingsFile() { return Assets::Folder() + "/SyncGoogleDriver.json";
 } // namespace
 
 FeatureSyncCsvWithGoogleDriver FeatureSyncCsvWithGoogleDriver::Load() {
-    return ReadJson<FeatureSyncCsvWithGoogleDriver>(ReadFile(SettingsFile()));
+    return ReadJson<FeatureSyncCsvWithGoogleDriver>(ReadFile(SettingsFile()), {.Strict = true, .Name = SettingsFile()});
 }
 
 void FeatureSyncCsvWithGoogleDriver::Save() const { WriteFileWhole(SettingsFile(), JsonText(*this, true)); }

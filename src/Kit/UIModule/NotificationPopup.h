@@ -28,6 +28,7 @@ struct NotificationPopupModel {
     std::string OkButtonText{}, CancelButtonText{}; // empty: the texts of the view's file
     std::function<void()> OkAction{}, CancelAction{};
     std::function<void()> CloseAction{}; // called however it closes, except by the cancel button
+    bool MustChoose = false;             // the phone's Back button doesn't count as Cancel
 };
 
 class NotificationPopupUIView : public BaseView {
@@ -47,6 +48,7 @@ public:
     explicit NotificationPopupPresenter(AudioManager* audio) : audio(audio) {}
 
     bool IsBlocking() const { return Model && Model->Type == NotificationType::Blocking; }
+    bool ClosePanel() override { return IsBlocking() || (Model && Model->MustChoose); } // ignores Back
     // The only way to close a blocking message box; does nothing for the others.
     Task<> CompleteAndClose();
 

@@ -54,6 +54,15 @@ int VersionComparer::Compare(std::string_view left, std::string_view right) {
     return 0;
 }
 
+bool VersionComparer::IsVersion(std::string_view text) {
+    text = Trim(text);
+    if (text.empty()) return false;
+    while (!text.empty()) {
+        if (!Number(TakePart(text))) return false;
+    }
+    return true;
+}
+
 bool VersionComparer::IsBelow(std::string_view current, std::string_view target) {
     return !Trim(current).empty() && !Trim(target).empty() && Compare(current, target) < 0;
 }

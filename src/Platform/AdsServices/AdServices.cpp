@@ -75,7 +75,9 @@ private:
 
 ThirdPartiesConfig ThirdPartiesConfig::Load() {
     std::string file = Assets::FindFile("GameConfigs/ThirdPartiesConfig", {"json"});
-    return file.empty() ? ThirdPartiesConfig() : ReadJson<ThirdPartiesConfig>(Assets::ReadText(file));
+    return file.empty() ? ThirdPartiesConfig()
+                        : ReadJson<ThirdPartiesConfig>(Assets::ReadText(file),
+                                                       {.Strict = true, .RefuseUnknown = true, .Name = file});
 }
 
 void InstallAdServices(Container& project) {

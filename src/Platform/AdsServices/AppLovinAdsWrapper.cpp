@@ -301,9 +301,8 @@ Task<> PreloadAdService::Run() {
 
 void PreloadAdService::LoadPass() {
     if (ads.IsRemoveAds()) return;
-    const auto& places = ads.AdNetworkSettings().CustomRewardedAdIds;
-    if (places.empty()) Reload("");
-    for (const auto& [place, unit] : places) Reload(place);
+    Reload(""); // the default unit serves all placements without a unit of their own
+    for (const auto& [place, unit] : ads.AdNetworkSettings().CustomRewardedAdIds) Reload(place);
 }
 
 void PreloadAdService::Reload(const std::string& place) {

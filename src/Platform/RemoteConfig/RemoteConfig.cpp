@@ -140,7 +140,9 @@ template double IRemoteConfig::Number(std::string_view, double) const;
 RemoteConfigSetting RemoteConfigSetting::Load() {
     RemoteConfigSetting setting;
     std::string file = Assets::FindFile("RemoteConfigSetting", {"json"});
-    if (!file.empty()) setting = ReadJson<RemoteConfigSetting>(Assets::ReadText(file));
+    if (!file.empty())
+        setting = ReadJson<RemoteConfigSetting>(Assets::ReadText(file),
+                                                {.Strict = true, .RefuseUnknown = true, .Name = file});
     setting.AddMissingAdKeys();
     return setting;
 }

@@ -29,6 +29,10 @@ TEST(AppUpdatePolicy, ComparesVersionsAndBuilds) {
         {R"({"Android": {"LatestBuild": "119"}})", AppUpdateDecisionType::Optional, "market://"},
         {R"({"Android": {"LatestBuild": "118", "LatestVersion": " "}})", AppUpdateDecisionType::None, ""},
         {R"({"Ios": {"MinVersion": "2.0.0"}})", AppUpdateDecisionType::None, ""},
+        // A rule that is no version would lock out everybody.
+        {R"({"Android": {"MinVersion": "v0.4.0"}})", AppUpdateDecisionType::None, ""},
+        {R"({"Android": {"MinVersion": "0.x", "MinBuild": "latest", "LatestVersion": "2.0"}})",
+         AppUpdateDecisionType::Optional, "market://"},
         // The address is handed to the system.
         {R"({"Android": {"MinVersion": "2", "StoreUrl": "file:///bin/sh"}})", AppUpdateDecisionType::Force,
          "market://"},

@@ -96,9 +96,14 @@ struct Phone {
         save = std::make_unique<LocalCloudSave>(*account);
         cloud = std::make_unique<RoughCloud>(*save);
         auth = MakeUGSAuthService(*account);
-        data = MakeLocalDataServices({.Folder = ProfileFolder() + "/save"}, "0.5.0");
+        data = MakeLocalDataServices({.Folder = ProfileFolder() + "/save"}, BuildInformation::Current().Version);
         provider = MakeUGSBackupProvider(*cloud, config, logs);
         bus.Declare<BackupConflictSignal>();
+        bus.Declare<BackupNeedsUpdateSignal>();
+        followingUpdates = bus.Subscribe<BackupNeedsUpdateSignal>([this](BackupNeedsUpdateSignal signal) {
+            NeededVersion = signal.GameVersion;
+            signal.Seen.Set();
+        });
         asking = bus.Subscribe<BackupConflictSignal>([this](const BackupConflictSignal& signal) {
             ++Questions;
             CompletionSource<ConflictChoice> answer = signal.Resolution;
@@ -132,11 +137,12 @@ struct Phone {
     LogService logs;
     SignalBus bus;
     LocalNetwork network;
-    Subscription asking;
+    Subscription asking, followingUpdates;
     std::unique_ptr<BackupManager> backup;
 
     std::optional<ConflictChoice> Answer;
     int Questions = 0;
+    std::string NeededVersion;
 };
 
 TEST_F(Backups, ProgressFollowsThePlayerToAnotherPhone) {
@@ -186,6 +192,40 @@ TEST_F(Backups, TheOwnerDecidesBetweenTwo) {
         b.Check();
         EXPECT_EQ(b.Steps(), choice == ConflictChoice::KeepLocal ? 31 : 22);
     }
+}
+
+// Staged release: the new device still has the old version of the game, and gets the new one after some hours of play.
+TEST_F(Backups, ABackupOfANewerVersionWaitsForTheUpdate) {
+    const BuildInformation old = BuildInformation::Current();
+    BuildInformation newer = old;
+    newer.Version = "0.6.0";
+    BuildInformation::Set(newer);
+    {
+        Phone updated(*this, "updated");
+        updated.Walk(50);
+        updated.Check();
+    }
+    BuildInformation::Set(old);
+    {
+        Phone fresh(*this, "fresh");
+        fresh.Check();
+        EXPECT_EQ(fresh.NeededVersion, "0.6.0");
+        fresh.Walk(3);
+        fresh.NeededVersion.clear();
+        fresh.Leave();
+        fresh.Check();
+        EXPECT_EQ(fresh.Steps(), 3);
+        EXPECT_EQ(fresh.NeededVersion, "") << "once is enough";
+    }
+    BuildInformation::Set(newer);
+    for (auto choice : {std::optional<ConflictChoice>(), std::optional(ConflictChoice::KeepCloud)}) {
+        Phone fresh(*this, "fresh");
+        fresh.Answer = choice;
+        fresh.Check();
+        EXPECT_EQ(fresh.Questions, 1);
+        EXPECT_EQ(fresh.Steps(), choice ? 50 : 3);
+    }
+    BuildInformation::Set(old);
 }
 
 // A player who alternates between two devices is never asked.

@@ -159,6 +159,29 @@ TEST_F(Tables, ComeFromTheStudioWhenThereAreNewerOnes) {
     EXPECT_EQ(LevelOfArthur(), 9) << "a designer tries something";
 }
 
+TEST_F(Tables, ThatCantHaveAnEffectAreReported) {
+    config.CatalogAddress = "https://studio";
+    Publish({{"tables/Hero.csv", "Id,Level\nArthur,8\n"}});
+    EXPECT_EQ(LevelOfArthur(), 1);
+    EXPECT_TRUE(log.Contains("the archive has no table, but tables/Hero.csv")) << log.Text();
+    Publish({{"Hero.csv", "Id,Level\nArthur,8\n"}, {"Rules.csv", "Lives,9\n"}});
+    EXPECT_EQ(LevelOfArthur(), 8);
+    EXPECT_TRUE(log.Contains("files that are no tables: Rules.csv")) << log.Text();
+    EXPECT_TRUE(log.Contains("Tables 1.2.0 are in use: Hero. ")) << log.Text();
+}
+
+// A new release brings tables that are newer than those published for the previous one.
+TEST_F(Tables, OfTheProgramReplaceOlderPublishedOnes) {
+    config.currentBlueprintVersion = "1.10.0";
+    const std::string& version = game.Resolve<BlueprintService>().Version();
+    config.CatalogAddress = "https://studio";
+    config.currentBlueprintVersion = "1.2.0"; // as remote configuration still says
+    Publish("Id,Level\nArthur,8\n");
+    EXPECT_EQ(LevelOfArthur(), 1);
+    EXPECT_EQ(version, "1.10.0");
+    EXPECT_TRUE(log.Contains("The published tables 1.2.0 are older")) << log.Text();
+}
+
 TEST_F(Tables, ComeFromWhereTheGamesSettingsSay) {
     auto readWith = [&](std::string_view settings) {
         WriteFileWhole(folder + "/assets/GameConfigs/ZelkConfig.json", settings);
@@ -171,7 +194,16 @@ TEST_F(Tables, ComeFromWhereTheGamesSettingsSay) {
     EXPECT_EQ(tables.source, BlueprintSourceType::Cloud);
     EXPECT_EQ(tables.CatalogAddress, "https://studio");
     EXPECT_EQ(tables.currentBlueprintVersion, "1.0.0");
-    EXPECT_THROW(readWith(R"({"BlueprintConfig": {"source": "Clowd"}})"), Error);
+    for (auto mistake : {R"({"BlueprintConfig": {"source": "Clowd"}})", R"({"BlueprintConfig": {"CatalogAdress": ""}})",
+                         R"({"BlueprintConfig": {}, "LocalSafeConfig": {}})", "{"}) {
+        try {
+            readWith(mistake);
+            CheckGameConfig<BlueprintConfig>();
+            ADD_FAILURE() << mistake;
+        } catch (const Error& error) {
+            EXPECT_NE(std::string(error.what()).find("ZelkConfig.json"), std::string::npos) << error.what();
+        }
+    }
 }
 
 TEST_F(Tables, AreTakenFromTheDesignersSpreadsheet) {

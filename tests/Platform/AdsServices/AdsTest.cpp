@@ -96,6 +96,20 @@ TEST_F(Ads, OneIsAlwaysReady) {
     EXPECT_TRUE(ads.IsRewardedAdReady(""));
 }
 
+// One placement has an ad unit of its own. All others share the default unit, which has failed to load.
+TEST_F(Ads, TheDefaultUnitIsLoadedAgainBesideThoseOfPlacements) {
+    config.AdSettings.AppLovin.CustomRewardedAdIds["bridge"] = "own";
+    auto& preload = game.Resolve<PreloadAdService>();
+    network.Answer = EAnswer::Fails;
+    Show();
+    EXPECT_FALSE(ads.IsRewardedAdReady("revive"));
+    network.Answer = EAnswer::Succeeds;
+    preload.StartLoadAds();
+    Run(1);
+    EXPECT_TRUE(ads.IsRewardedAdReady("revive"));
+    EXPECT_TRUE(ads.IsRewardedAdReady("bridge"));
+}
+
 TEST_F(Ads, ABannerStaysWhereItWasPut) {
     config.AdSettings.AppLovin.DefaultBannerAdId = "banner";
     ads.ShowBannerAd(BannerAdsPosition::Top, 320, 50);

@@ -358,7 +358,8 @@ CostRecord ShopManager::GetPackageCost(const std::string& packageId) {
     if (const Package package = QueryExchangePackage(packageId)) {
         for (const auto& option : package->Record->PurchaseOptions) {
             for (const CostRecord& cost : option.Costs) {
-                if (!cost.CostAssetId.empty() && cost.CostAmount > 0) return cost;
+                const bool isPrice = !cost.CostAssetId.empty() && cost.PaymentType != PaymentTypes::Ads;
+                if (isPrice && cost.CostAmount > 0) return cost;
             }
         }
     }

@@ -11,12 +11,19 @@ namespace Game {
 void ConflictResolutionService::Initialize() {
     following = signalBus.Subscribe<BackupConflictSignal>(
         [this](const BackupConflictSignal& signal) { ResolveAsync(signal).Forget(); });
+    followingUpdates = signalBus.Subscribe<BackupNeedsUpdateSignal>([this](const BackupNeedsUpdateSignal& signal) {
+        NotificationPopupModel model{Localized("backup_newer_title"),
+                                     Localized("backup_newer_text", signal.GameVersion)};
+        model.CloseAction = [seen = signal.Seen]() mutable { seen.Set(); };
+        screenManager.OpenScreen<NotificationPopupPresenter>(model).Forget();
+    });
 }
 
 Task<> ConflictResolutionService::ResolveAsync(BackupConflictSignal signal) {
     try {
         NotificationPopupModel model{Localized("conflict_title"), BuildConflictDescription(signal.Info),
                                      NotificationType::Option};
+        model.MustChoose = true;                          // either button replaces somebody's progress
         model.OkButtonText = Localized("conflict_cloud"); // the buttons use the same words as the question
         model.CancelButtonText = Localized("conflict_device");
         model.OkAction = [answer = signal.Resolution]() mutable {

@@ -1,5 +1,6 @@
 #pragma once
-// Popup that asks which progress to keep when this device and the cloud differ.
+// Popup that asks which progress to keep when this device and the cloud differ. Another one tells that the cloud's progress
+// needs a newer version of the game.
 
 #include "Engine/Inject/Hooks.h"
 #include "Engine/Inject/SignalBus.h"
@@ -25,7 +26,7 @@ private:
 
     SignalBus& signalBus;
     ScreenManager& screenManager;
-    Subscription following;
+    Subscription following, followingUpdates;
 };
 
 void InstallConflictResolution(Container& project);

@@ -79,6 +79,7 @@ void InstallKit(Container& project) {
 
 // The order matters: an installer may use what earlier ones have bound.
 void InstallGame(Container& project) {
+    CheckGameConfig<AnalyticConfig, AuthConfig, BackupConfig, BlueprintConfig, LocalSaveConfig>();
     project.Bind<SystemList>();
     RegisterComponents<GameInitializer>();
     InstallSceneInstallers();

@@ -9,6 +9,7 @@
 #include "Foundation/REDIzar/Converters.h"
 #include "Game/Data/Blueprints/Units.h"
 #include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Start/Installers/DungeonCheck.h"
 #include "Kit/DataManager/Blueprints.h"
 
 #include <charconv>
@@ -157,17 +158,17 @@ class Checker {
 public:
     explicit Checker(const TableTexts& tables) : tables(tables) {}
 
-    TableCheck Run() {
+    std::vector<std::string> Run() {
         for (const auto& [name, text] : tables) {
             if (name != Texts) CheckTable(name, text);
         }
         CheckDeaths();
-        for (auto& [what, ids] : waiting) {
-            std::string line = what + ":";
-            for (const std::string& id : ids) line += " " + id;
-            check.Waiting.push_back(std::move(line));
+        if (auto rooms = tables.find("DungeonRoom"); rooms != tables.end()) {
+            CheckDungeonRooms(rooms->second, dungeons, [this](int row, std::string_view column, const auto& what) {
+                Mistake({"DungeonRoom", row, column}, "{0}", what);
+            });
         }
-        return std::move(check);
+        return std::move(mistakes);
     }
 
 private:
@@ -177,8 +178,8 @@ private:
         std::string_view Column;
     };
     template<class... Args> void Mistake(const Place& place, std::string_view text, const Args&... args) {
-        check.Mistakes.push_back(Format("Table \"{0}\", row {1}, column {2}: {3}", place.Table, place.Row, place.Column,
-                                        Format(text, args...)));
+        mistakes.push_back(Format("Table \"{0}\", row {1}, column {2}: {3}", place.Table, place.Row, place.Column,
+                                  Format(text, args...)));
     }
 
     void CheckTable(const std::string& name, const std::string& text) {
@@ -242,8 +243,11 @@ private:
             });
         }
         for (const Reference& address : addresses) {
-            if (Lists(address.Columns, place.Table, place.Column) && !HasFile(cell, address.Tables))
-                Wait(Format("{0}.{1} has no file yet", place.Table, place.Column), cell);
+            if (!Lists(address.Columns, place.Table, place.Column)) continue;
+            if (!HasFile(cell, address.Tables))
+                Mistake(place, "there is no scene \"{0}\"", cell);
+            else if (place.Column == "DungeonSceneId")
+                dungeons.insert(std::string(cell));
         }
         if (Lists("Ability.AbilityActivateCondition Ability.AbilityTimeline Ability.EffectData", place.Table,
                   place.Column))
@@ -274,16 +278,12 @@ private:
 
     void CheckId(const Place& place, std::string_view id, std::string_view where) {
         if (place.Table == "ExpeditionModifier" && id == "PackSize") return; // not a stat, but the number of enemies
-        bool known = false, exists = false;
+        bool known = false;
         ForEachWord(where, ' ', [&](std::string_view table) {
             const OrderedSet<std::string>* ids = IdsOf(table);
-            exists |= ids != nullptr;
             known |= ids && ids->contains(id);
         });
-        if (!exists)
-            Wait(Format("{0}.{1} waits for the table \"{2}\"", place.Table, place.Column, where), id);
-        else if (!known)
-            Mistake(place, "\"{0}\" is not in the table \"{1}\"", id, where);
+        if (!known) Mistake(place, "\"{0}\" is not in the table \"{1}\"", id, where);
     }
 
     // The ids of "Table", or the filled cells of "Table.Column"; null without such a table.
@@ -317,7 +317,6 @@ private:
                     [&](std::string_view ending) { found |= !Assets::FindFile(address, {ending}).empty(); });
         return found;
     }
-    void Wait(const std::string& what, std::string_view id) { waiting[what].insert(std::string(id)); }
 
     // ---- Abilities
 
@@ -404,8 +403,9 @@ private:
     }
 
     const TableTexts& tables;
-    TableCheck check;
-    std::map<std::string, OrderedSet<std::string>, std::less<>> idSets, waiting;
+    std::vector<std::string> mistakes;
+    std::map<std::string, OrderedSet<std::string>, std::less<>> idSets;
+    OrderedSet<std::string> dungeons;               // addresses of their scenes
     std::vector<std::pair<std::string, int>> asked; // effects named by the current level, and their rows
     OrderedSet<std::string> made;
     std::vector<std::string> takers; // parts of the current price that take items
@@ -423,12 +423,10 @@ TableTexts ReadTableTexts(Container& container) {
     return texts;
 }
 
-TableCheck CheckTables(const TableTexts& tables) { return Checker(tables).Run(); }
+std::vector<std::string> CheckTables(const TableTexts& tables) { return Checker(tables).Run(); }
 
 void LogTableCheck(Container& container) {
-    TableCheck check = CheckTables(ReadTableTexts(container));
-    for (const std::string& mistake : check.Mistakes) Log::Error("{0}", mistake);
-    for (const std::string& line : check.Waiting) Log::Info("Not built yet: {0}", line);
+    for (const std::string& mistake : CheckTables(ReadTableTexts(container))) Log::Error("{0}", mistake);
 }
 
 } // namespace Game

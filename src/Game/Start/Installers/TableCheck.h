@@ -1,6 +1,7 @@
 #pragma once
 // Consistency check of all design tables: unknown ids, ability effects that a timeline names but its level lacks, gaps
-// in levels, units that cannot die. Runs with the tests, and at the start of development builds:
+// in levels, units that cannot die, dungeon rooms that no scene has. Runs with the tests, and at the start of
+// development builds:
 //
 //     Table "Enemy", row 5, column AbilityName: "WolfKiss" is not in the table "Ability"
 //
@@ -12,15 +13,11 @@
 
 namespace Game {
 
-struct TableCheck {
-    std::vector<std::string> Mistakes; // table, row, column, and what is wrong
-    std::vector<std::string> Waiting;  // ids and addresses of parts of the game that do not exist yet
-};
-
 using TableTexts = OrderedMap<std::string, std::string>; // CSV by table name
 TableTexts ReadTableTexts(Container& container);         // tables of all readers, and the localised texts
 
-TableCheck CheckTables(const TableTexts& tables);
+// One line for each mistake: table, row, column, and what is wrong.
+std::vector<std::string> CheckTables(const TableTexts& tables);
 
 // Logs all mistakes, at the start of development builds.
 void LogTableCheck(Container& container);

@@ -40,7 +40,7 @@ struct WorldMapPointComponent {
     Name RegionId, ZoneId; // must be unlocked
     Vector3 Position;
 };
-struct TeleportPointComponent {}; // a teleport target once discovered
+struct TeleportPointComponent {}; // a teleport target that the hero has to discover
 struct UnlockTag {};              // discovered
 
 } // namespace Game

@@ -93,7 +93,8 @@ void InstallWorldMap(Container& project) {
         if (zone) known.RegionId = zone->RegionId, known.ZoneId = zone->ZoneId;
         // An entity of its own, because the object at this point may have another collider.
         const Entity self = to.CreateExtra(LocalTransform{place}, WorldTransform{}, known);
-        if (point.PointType == PointTypeOption::Teleport) to.Into.Add(self, TeleportPointComponent{});
+        if (point.PointType == PointTypeOption::Teleport && !point.DefaultSeen)
+            to.Into.Add(self, TeleportPointComponent{});
         AddHeroTrigger(to.Into, self, PhysicsCollider::Sphere({}, point.Radius));
     });
 }

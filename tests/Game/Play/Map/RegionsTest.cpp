@@ -11,6 +11,7 @@
 #include "Game/Play/Map/RegionGate.h"
 #include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Play/Map/WorldMapScreen.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
@@ -67,6 +68,16 @@ TEST_F(RegionsTest, AZoneIsThereOnceHoweverFastOneTurnsBack) {
     Frames(10);
     EXPECT_EQ(Zones(), home);
     EXPECT_EQ(Parts(), parts);
+}
+
+// The lamp in town is on the map from the beginning.
+TEST_F(RegionsTest, OnlyDiscoveredLampsAreAnnounced) {
+    Load();
+    for (auto [place, isNew] : {std::pair(Vector3{1, 0, 2}, false), {{1, 0, 32}, true}}) {
+        GoTo(place);
+        Frames(20);
+        EXPECT_EQ(Scene::FindComponents<TextOnlyToastView>().size(), isNew) << place.z;
+    }
 }
 
 // Borders limit random destinations of abilities: in each region, and in each room of the dungeons.

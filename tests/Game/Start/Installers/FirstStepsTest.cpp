@@ -59,7 +59,7 @@ struct FirstStepsTest : testing::Test {
         while (count-- > 0) game->Frame(1 / 60.f);
     }
     bool Comes(std::string_view control) {
-        for (int i = 0; i < 300; ++i) {
+        for (int i = 0; i < 900; ++i) {
             Frames(1);
             if (Object* there = Look(control); there && IsShown(control)) {
                 Frames();

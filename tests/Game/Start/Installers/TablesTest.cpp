@@ -40,9 +40,7 @@ struct Tables : testing::Test {
 TEST_F(Tables, LoadAndFitTogether) {
     TableTexts texts = ReadTableTexts(All());
     EXPECT_GE(texts.size(), 67u);
-    TableCheck check = CheckTables(texts);
-    for (const std::string& mistake : check.Mistakes) ADD_FAILURE() << mistake;
-    for (const std::string& line : check.Waiting) std::cout << "  " << line << "\n";
+    for (const std::string& mistake : CheckTables(texts)) ADD_FAILURE() << mistake;
 }
 
 TEST_F(Tables, CheckerNamesTheFault) {
@@ -66,6 +64,14 @@ TEST_F(Tables, CheckerNamesTheFault) {
         {"MainQuest", "Slime,5,kill_enemy", "Slime,5,destroy_lock",
          "row 2, column RequirementType: nobody tells the deed \"destroy_lock\""},
         {"DungeonRoom", "Center:Spawner_Dungeon_Boss", "Center:Nobody", "column PoiLinked: \"Nobody\""},
+        {"DungeonRoom", "Center:Spawner_Dungeon_Boss", "Centre:Spawner_Dungeon_Boss", "scene has no \"Centre\""},
+        {"DungeonRoom", ",Trunk,DungeonRoom", ",Trunc,DungeonRoom", "no scene has the room \"Trunc\""},
+        {"DungeonRoom", "Roots_Up,Trunk_Down,Trunk", "Roots_Top,Trunk_Down,Trunk", "scene has no \"Roots_Top\""},
+        {"DungeonRoom", "Roots_Up,Trunk_Down,Trunk", "Roots_Up,Trunk_Low,Trunk", "no arrival point \"Trunk_Low\""},
+        {"DungeonRoom", "Trunk_Down,Roots_Up,Roots", "Trunk_Down,Crown_Down,Crown", "from \"Trunk\" back to here"},
+        {"DungeonRoom", "Path,Line,Roots_In", "Path,Line,Roots_Inn",
+         "FirstPortal: the room's scene has no \"Roots_Inn"},
+        {"Dungeon", "DungeonHolder", "DungeonFolder", "there is no scene \"DungeonFolder\""},
     };
     for (auto& fault : faults) {
         TableTexts texts = good;
@@ -73,7 +79,7 @@ TEST_F(Tables, CheckerNamesTheFault) {
         size_t at = text.find(fault.from);
         ASSERT_NE(at, text.npos) << fault.from;
         text.replace(at, strlen(fault.from), fault.to);
-        std::vector<std::string> mistakes = CheckTables(texts).Mistakes;
+        std::vector<std::string> mistakes = CheckTables(texts);
         EXPECT_TRUE(std::ranges::any_of(mistakes,
                                         [&](const std::string& told) {
                                             return told.find(Format("Table \"{0}\"", fault.table)) == 0 &&
@@ -81,17 +87,6 @@ TEST_F(Tables, CheckerNamesTheFault) {
                                         }))
             << fault.told << "\nfound " << mistakes.size() << ": " << (mistakes.empty() ? "" : mistakes[0]);
     }
-}
-
-// Whatever is not built yet is told, and is no mistake.
-TEST_F(Tables, PartsThatAreMissingAreListed) {
-    TableTexts texts = ReadTableTexts(All());
-    texts.erase("ExchangePackage");
-    TableCheck check = CheckTables(texts);
-    EXPECT_TRUE(check.Mistakes.empty());
-    EXPECT_TRUE(std::ranges::any_of(check.Waiting, [](const std::string& line) {
-        return line.find("MiscParam.RevivePackageId waits for the table \"ExchangePackage\": revive") == 0;
-    }));
 }
 
 TEST_F(Tables, SubRecordsFollowTheirRows) {

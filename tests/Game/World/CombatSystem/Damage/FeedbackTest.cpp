@@ -15,6 +15,7 @@
 #include "Game/World/View/FloatingHealthStatText.h"
 #include "Game/World/View/MonsterModifierVisual.h"
 #include "Game/World/View/VisualController.h"
+#include "Kit/Localization/StringTables.h"
 
 #include "Engine/Scene/Scene.h"
 
@@ -239,6 +240,20 @@ TEST_F(FeedbackTest, NobodyIsHealedOfMoreThanHeLacks) {
     Frames(5);
     EXPECT_EQ(Stat(puddle, StatName::Health), Stat(puddle, StatName::MaxHealth));
     EXPECT_EQ(Texts(), std::vector<std::string>{"5"});
+}
+
+TEST_F(FeedbackTest, WordsAreInThePlayersLanguage) {
+    const Entity puddle = Figure();
+    for (auto [language, expected] : {std::pair(1, "Trượt"), {0, "Miss"}}) {
+        StringTables::Select(language);
+        World().Create(AffectedTargetComponent{puddle}, DealDamageTag{.IsMiss = true}, Duration{});
+        Frames(1);
+        EXPECT_EQ(Texts().back(), expected);
+    }
+    auto& text = Instantiate<FloatingHealthStatText>("FloatingHealthText");
+    text.ShowStatusEffect("blind");
+    EXPECT_EQ(text.tmpText->Value, "Blinded");
+    text.Owner().Destroy();
 }
 
 TEST_F(FeedbackTest, NumbersSayWhatTheyMean) {
