@@ -2,6 +2,8 @@
 
 #include "Debug/Arena/Arena.h"
 #include "Debug/Console/Console.h"
+#include "Debug/RegionTools/ConvertPointsToMesh.h"
+#include "Debug/RegionTools/RegionDraft.h"
 #include "Debug/TestBattle/TestBattle.h"
 #include "Game/Start/Installers/GameInitializer.h"
 #include "Game/Start/Installers/Program.h"
@@ -16,6 +18,8 @@ static std::string commands;
 int main(int count, char** arguments) {
     std::vector<char*> others; // options of the game itself
     for (int i = 0; i < count; ++i) {
+        if (std::string_view(arguments[i]) == "--draft-region") // see tools/region
+            return Debug::WriteRegionDraft(i + 1 < count ? arguments[i + 1] : "");
         if (std::string_view(arguments[i]) == "--console")
             commands = i + 1 < count ? arguments[++i] : "help";
         else
@@ -23,6 +27,7 @@ int main(int count, char** arguments) {
     }
     const int result = Game::RunProgram(static_cast<int>(others.size()), others.data(), [](Engine::Container& project) {
         Debug::RegisterArena();
+        Engine::RegisterComponents<Debug::ConvertPointsToMesh>();
         Debug::RegisterTestBattle();
         Debug::InstallConsole(project);
         Game::GameInitializer::ChecksTables = true;

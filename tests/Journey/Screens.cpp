@@ -4,6 +4,7 @@
 #include "Engine/UI/Testing.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Blueprints/Quests.h"
+#include "Game/Play/Defender/DefenderPopups.h"
 #include "Game/Play/Defender/DefenderScreen.h"
 #include "Game/Play/Expedition/ExpeditionScreen.h"
 #include "Game/Play/Main/MainScreen.h"
@@ -58,8 +59,9 @@ AssetList Rewards(int count) {
     return rewards;
 }
 template<class Model> Model Won(int count) { return Model(Rewards(count)); }
-TowerResultPopupModel NextFloor() {
-    TowerResultPopupModel model(Rewards(5));
+template<class Model> Model NextFloor() {
+    Model model(Rewards(5));
+    model.PackageId = "tower_key";
     model.HasNextFloor = model.NextFloorWithoutKey = true;
     return model;
 }
@@ -149,7 +151,8 @@ std::vector<GameScreen> ScreensOfPlay() {
         Opens<PreviewRewardPopupPresenter>("PreviewReward", Won<ClaimRewardPopupModel>(6)),
         Opens<ConfirmExitDungeonPresenter>("ConfirmExit", Won<ClaimRewardPopupModel>(3)),
         Opens<DungeonResultPopupPresenter>("DungeonResult", Won<DungeonResultPopupModel>(6)),
-        Opens<TowerResultPopupPresenter>("TowerResult", NextFloor()),
+        Opens<TowerResultPopupPresenter>("TowerResult", NextFloor<TowerResultPopupModel>()),
+        Opens<DefenderResultPopupPresenter>("MillResult", NextFloor<DefenderResultPopupModel>()),
         Opens<MineClaimRewardPopupPresenter>("MineReward", Won<MineClaimRewardPopupModel>(4)),
         Opens<AssetInfoPopupPresenter>(
             "AssetInfo", AssetInfoPopupModel{"stone", "Currency", "stone_description", {}, "stone", "Currency"}),
@@ -158,6 +161,7 @@ std::vector<GameScreen> ScreensOfPlay() {
                                              NotificationType::Option}),
         Opens<GameModeScreenPresenter>("Trials"),
         Opens<DefenderScreenPresenter>("Mill"),
+        Opens<DefenderPausePopupPresenter>("MillPause", DefenderPausePopupModel{}),
         Opens<TowerScreenPresenter>("Tower"),
         Opens<ExpeditionScreenPresenter>("Expedition"),
         Opens<CombatBossScreenPresenter>("Boss", CombatBossScreenModel{}),

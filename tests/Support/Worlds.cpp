@@ -1,6 +1,9 @@
 #include "Support/Worlds.h"
 
+#include "Engine/Audio/AudioSource.h"
 #include "Engine/Entities/Transform.h"
+#include "Engine/Scene/Assets.h"
+#include "Engine/Scene/Scene.h"
 #include "Engine/UI/Canvas.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -60,6 +63,12 @@ WorldsTest::~WorldsTest() {
     scene.reset();
     std::filesystem::remove_all(folder);
     EXPECT_EQ(Log::ErrorCount(), errors) << "the log tells of errors that the test does not expect";
+}
+
+bool WorldsTest::IsHeard(std::string_view music) {
+    return std::ranges::any_of(Scene::FindComponents<AudioSource>(), [&](AudioSource* source) {
+        return source->IsPlaying() && source->Clip == Assets::Load<AudioClip>(music).Result();
+    });
 }
 
 void WorldsTest::UnloadScene() {

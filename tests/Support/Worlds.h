@@ -35,6 +35,7 @@ struct WorldsTest : testing::Test {
     void Frames(int count, float seconds = 1 / 60.f) {
         while (count-- > 0) application.Frame(seconds);
     }
+    static bool IsHeard(std::string_view music); // "BGM/boss_bgm.wav"
     void UnloadScene(); // as before a reload: the world is gone, the scene's services still exist
     // Runs frames until the condition is true, for at most that many seconds of play.
     template<class F> bool Comes(F&& there, float seconds = 10) {

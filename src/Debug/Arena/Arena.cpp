@@ -12,6 +12,7 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/EnemyPrefabFactory.h"
+#include "Game/World/TeleportFlow/TeleportManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
 namespace Debug {
@@ -23,8 +24,9 @@ public:
     std::vector<std::string> weapons;           // empty: all of the table "Weapon"
     std::vector<std::string> enemies{"ShyCap"}; // in addition to the training dummy
     int count = 4, level = 1;
-    float seconds = 8; // per weapon
-    REFLECT(Arena, weapons, enemies, count, level, seconds)
+    float seconds = 8;       // per weapon
+    Vector3 place{0, 0, 30}; // in region 1, outside the town, where weapons are hidden
+    REFLECT(Arena, weapons, enemies, count, level, seconds, place)
 
     void Start() override { Owner().KeepThroughLoads(); }
 
@@ -34,8 +36,12 @@ public:
         const Entity hero = world->SingleOrNone<With<CharacterTag>>();
         if (!hero || !world->Has<WorldTransform>(hero)) return;
         if ((left -= Scene::Delta()) > 0) return;
-        left = seconds;
         Container& services = InjectionUtils::GetCurrentContainer();
+        if (!std::exchange(hasLeftTown, true)) {
+            left = 600; // until he has arrived
+            return services.Resolve<TeleportManager>().Teleport(place, {.OnComplete = [this] { left = 0; }});
+        }
+        left = seconds;
         try {
             Arm(services, *world, hero);
             Fill(services, *world, world->Get<WorldTransform>(hero).Position());
@@ -72,10 +78,7 @@ private:
             world.Switch<UntargetableTag>(enemy, false);
             pack.push_back(enemy);
         };
-        const std::string& dummy = services.Resolve<MiscParam>().DummyEnemyId;
-        bool hasDummy = false; // the town has one already
-        world.ForEach([&](const EnemyTag& enemy) { hasDummy |= enemy.Id == Name(dummy); });
-        if (!hasDummy) add(dummy, place + Vector3{2.5f, 0, 0});
+        add(services.Resolve<MiscParam>().DummyEnemyId, place + Vector3{2.5f, 0, 0});
         for (int i = 0; i < count && !enemies.empty(); ++i) {
             const float angle = 2.4f * static_cast<float>(i);
             add(enemies[i % enemies.size()], place + Vector3{std::cos(angle), 0, std::sin(angle)} * 4);
@@ -85,6 +88,7 @@ private:
     std::vector<Entity> pack;
     size_t next = 0;
     float left = 1; // the hero's own weapons are created first
+    bool hasLeftTown = false;
 };
 
 } // namespace

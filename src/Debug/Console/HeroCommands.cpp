@@ -1,7 +1,7 @@
 #include "Debug/Console/CheatToolServices.h"
 #include "Debug/Console/Commands.h"
 #include "Engine/Async/Loop.h"
-#include "Engine/Entities/Transform.h"
+#include "Engine/Scene/EntityScene.h"
 #include "Engine/UI/EventSystem.h"
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/GameState.h"
@@ -30,19 +30,27 @@ void RequireStandingHero() {
     if (PlayedWorld().Get<StatHashMap>(PlayedHero()).Current(StatName::Health) <= 0) throw Error("The hero has fallen");
 }
 
-// Moves the hero again after a second, when the ground there has loaded.
-void MoveHero(float x, float y, float z) {
+// Moves the hero after a second, when the ground there has loaded. The camera goes ahead.
+void MoveHeroLater(Vector3 place) {
     World& world = PlayedWorld();
     const Entity hero = PlayedHero();
-    const Vector3 place{x, y, z};
     CameraController& eye = Eye();
-    world.Edit<LocalTransform>(hero).Position = place;
     world.Add(hero, RequestMovePlayerAfterDelay{place, world.Time().Elapsed, 1});
     auto follow = [&eye, &world, hero] {
         const auto* figure = world.Find<GameObjectHybridLink>(hero);
         if (figure && figure->Value) eye.SetTrackingTarget(*figure->Value, false);
     };
     eye.LookAtPosition(place, follow, 0.5f).Forget();
+}
+
+void MoveHero(float x, float y, float z) {
+    MoveHeroLater({x, y, z});
+    PlayedWorld().Edit<LocalTransform>(PlayedHero()).Position = {x, y, z};
+}
+
+void MoveToPracticeRoom() {
+    MoveHeroLater({-72, 0, 380});
+    LoadEntityScene(PlayedWorld(), SceneId::Of("PracticeScene"));
 }
 
 // Moves the camera until the screen is touched.
@@ -151,8 +159,7 @@ Commands HeroCommands() {
          }},
         {"MovePlayerToPos", "x y z", MoveHero},
         {"MoveCameraToPos", "x y z", [](float x, float y, float z) { MoveCamera(x, y, z).Forget(); }},
-        {"MoveToPracticeRoom", "",
-         [] { Log::Warning("[CheatTool] There is no practice room; the scene Arena is one: --scene Arena"); }},
+        {"MoveToPracticeRoom", "", MoveToPracticeRoom},
         {"MoveToDungeonRoom", "dungeonRoomBlueprintId layoutId startRoomId=", EnterDungeonRoom},
         {"SpawnEnemy", "id:Enemy amount:1..200 direction=Right distance=10", SpawnEnemies},
         {"CreateTelepost", "", [] { Get<TeleportManager>().OpenPortal(); }},

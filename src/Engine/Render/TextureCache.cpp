@@ -4,9 +4,16 @@
 #include "Engine/Render/Art.h"
 #include "Engine/Render/FigurePainter.h"
 
+#include <SDL2/SDL_thread.h>
+
 namespace Engine {
 
 namespace {
+
+// SDL keeps an error state per thread that has called it; this frees it when the thread ends.
+struct SdlThreadState {
+    ~SdlThreadState() { SDL_TLSCleanup(); }
+};
 
 constexpr int StableFrames = 15; // after so many the requested size is worth rasterising
 constexpr float MostStretch = 1.5f;
@@ -73,7 +80,10 @@ void TextureCache::DropVoidPictures() {
 bool TextureCache::PaintOrders() {
     if (orders.empty()) return false;
     std::vector<Raster> rasters(orders.size());
-    Workers::Shared().Run(orders.size(), [&](size_t i) { rasters[i] = orders[i].Paint(); });
+    Workers::Shared().Run(orders.size(), [&](size_t i) {
+        static thread_local SdlThreadState state;
+        rasters[i] = orders[i].Paint();
+    });
     for (size_t i = 0; i < orders.size(); ++i) {
         CachedPicture& picture = *orders[i].Picture;
         const auto album = albums.find(orders[i].Album);

@@ -1,7 +1,7 @@
 #include "Debug/Console/Console.h"
 
 #include "Engine/Base/Log.h"
-#include "Engine/Entities/Transform.h"
+#include "Engine/Scene/EntityScene.h"
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
@@ -115,6 +115,14 @@ TEST_F(ConsoleTest, ChangesTheWorld) {
     player->Wait(0.5f);
     EXPECT_EQ(Do("ruk.OutCurrentDungeon"), ""); // although the world stands still
     EXPECT_TRUE(player->Until([&] { return !dungeon.IsOnDungeon && player->Sees("MainScreenView"); }, 10));
+
+    EXPECT_EQ(Do("ruk.MoveToPracticeRoom"), "");
+    player->Wait(3);
+    const Vector3 practice = player->World().Get<LocalTransform>(player->Hero()).Position;
+    EXPECT_LT(Distance(practice, {-72, 0, 380}), 0.5f);
+    EXPECT_TRUE(FindEntityScene(player->World(), SceneId::Of("PracticeScene")));
+    EXPECT_EQ(Do("ruk.MovePlayerToPos 0 0 3"), "");
+    player->Wait(2);
 
     EXPECT_EQ(Do("ruk.UnlockAllZoneAndTeleportPoint"), "");
     EXPECT_TRUE(player->Get<UserCommonManager>().IsZoneUnlock("10", "1"));

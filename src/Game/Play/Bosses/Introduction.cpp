@@ -121,7 +121,8 @@ private:
 
     Task<> TransitToBossState(int mine) {
         const CancelToken token = life.Token();
-        untouched = EventSystem::Current().Lock(); // so that the player opens no other screen
+        // So that the player opens no other screen. Where the screen stays, a thumb may rest on its joystick.
+        if (!KeepCurrentScreenOnBossPhase()) untouched = EventSystem::Current().Lock();
         try {
             co_await Introduce(mine);
         } catch (const Cancelled&) {
@@ -248,6 +249,7 @@ private:
     }
 
     void BeginFight() {
+        untouched.End();
         LookAtFight();
         worlds.ResumeUnlessCovered();
         RestorePlayerControl(world);

@@ -95,8 +95,8 @@ private:
             camera->TransitToState(StaticValue::CameraController::StatePlayer);
         signals.Fire(PlayerInputStateSignal{true});
         // The mode has ended by now, as the main screen expects. Of the run no screen stays, not even a covered popup.
-        screens.OpenScreen<MainScreenPresenter>().Forget();
         screens.CloseAllScreen<MainScreenPresenter>();
+        screens.OpenScreen<MainScreenPresenter>().Forget();
     }
 
     void Arrive(Name dungeonId) {

@@ -165,7 +165,11 @@ void RegionMapScreenPresenter::ShowButton(WorldMapInteractivePoint* point) {
     if (open) open->btnInteract->Owner().SetActive(false);
     open = point;
     if (!point) return;
-    point->btnInteract->Owner().SetActive(true);
+    auto& button = point->btnInteract->Owner().Require<RectTransform>();
+    const float pin = point->Owner().Require<RectTransform>().AnchoredPosition.x;
+    const float limit = (View->mapImageHolder->Width() - button.Width()) / 2 - 20; // from the map's centre
+    button.AnchoredPosition.x = std::clamp(pin, -limit, limit) - pin;              // whole even at the map's edge
+    button.Owner().SetActive(true);
     point->Owner().SetAsLast();
     View->mover->GlideTo(point->Owner().Get<RectTransform>()->AnchoredPosition); // so that no other button covers it
 }

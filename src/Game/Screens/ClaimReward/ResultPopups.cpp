@@ -122,7 +122,7 @@ void TowerResultPopupPresenter::ShowCountdown() const {
 
 // Only a free floor starts without a tap.
 bool TowerResultPopupPresenter::GoesOnByItself() const {
-    if (!Model->HasNextFloor || !View->btnNextFloor || !View->btnNextFloor->Owner().IsActive()) return false;
+    if (!Model->HasNextFloor || !View->btnNextFloor || !View->btnNextFloor->Owner().IsSetActive()) return false;
     return Model->NextFloorWithoutKey ||
            GetKeyButtonLabelKey(shop.QueryExchangePackage(Model->PackageId)) == "tower_key_free_button";
 }

@@ -137,6 +137,7 @@ TEST_F(BossesTest, WhateverBreaksItOffGivesTheHeroBack) {
             }
             Frames(5 * 60);
             EXPECT_TRUE(IsPlayerInControl()) << what << " after " << second;
+            EXPECT_TRUE(EventSystem::Current().IsListening()) << what << " after " << second;
             EXPECT_FALSE(World().IsOn<UntargetableTag>(king)) << what << " after " << second;
             EXPECT_EQ(Phase().IsInBossState, isRevived) << what << " after " << second;
             EXPECT_FALSE(Phase().IsSettingUp) << what << " after " << second;

@@ -1,9 +1,7 @@
 // Complete dungeon runs: gate, rooms, return with the loot, and every way to leave early.
 
-#include "Engine/Audio/AudioSource.h"
 #include "Engine/Base/Clock.h"
 #include "Engine/Data/JsonObjects.h"
-#include "Engine/Scene/Assets.h"
 #include "Engine/Scene/Scene.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
@@ -11,6 +9,7 @@
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Constants/Assets.h"
+#include "Game/Play/Dungeon/DungeonMinimap.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/Signals.h"
@@ -246,20 +245,16 @@ TEST_F(RunTest, AtHomeOnlyTheMainScreenIsOpen) {
     Frames(60);
     ASSERT_EQ(screens.ActiveScreens().size(), 1u);
     EXPECT_TRUE(dynamic_cast<IMainPlayScreen*>(screens.ActiveScreens().front().get()));
+    EXPECT_TRUE(canvas->GetInChildren<DungeonMinimap>(true)->mapContainer->Children().empty()) << "of the last run";
 }
 
 TEST_F(RunTest, ItsMusicEndsWithTheScene) {
-    auto plays = [] {
-        return std::ranges::any_of(Scene::FindComponents<AudioSource>(), [](AudioSource* source) {
-            return source->IsPlaying() && source->Clip == Assets::Load<AudioClip>("BGM/dungeon_bgm.wav").Result();
-        });
-    };
     Ask();
     ASSERT_TRUE(ComesInto("Roots", roots));
-    EXPECT_TRUE(plays());
+    EXPECT_TRUE(IsHeard("BGM/dungeon_bgm.wav"));
     UnloadScene();
     Frames(120);
-    EXPECT_FALSE(plays());
+    EXPECT_FALSE(IsHeard("BGM/dungeon_bgm.wav"));
 }
 
 // As for the next tower floor or Defender stage.

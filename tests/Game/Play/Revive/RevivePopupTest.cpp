@@ -91,7 +91,8 @@ TEST_F(RevivePopupTest, CountsDownFromFive) {
         if (!shown.ends_with(now + "|")) shown += now + "|";
         Frame(0.1f);
     }
-    EXPECT_EQ(shown, "Home in 5 …|Home in 4 …|Home in 3 …|Home in 2 …|Home in 1 …|");
+    EXPECT_EQ(shown, "Back to the lamp in 5 …|Back to the lamp in 4 …|Back to the lamp in 3 …|Back to the lamp in 2 "
+                     "…|Back to the lamp in 1 …|");
     EXPECT_EQ(answers, std::vector{false});
 }
 

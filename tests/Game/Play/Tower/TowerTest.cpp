@@ -9,6 +9,7 @@
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/GameMode/DungeonGameState.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -91,6 +92,19 @@ TEST_F(TowerTest, NobodyFightsByHimself) {
     ASSERT_TRUE(Comes([&] { return getsUp; }));
     const Entity hero = AddHero();
     EXPECT_TRUE(Comes([&] { return World().IsOn<DisableIdleModeTag>(hero); }, 3));
+}
+
+TEST_F(TowerTest, ItsMusicEndsWithALostRun) {
+    AddHero({5, 0, 3});
+    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
+    Frames(90);
+    Press("btnGetKey");
+    ASSERT_TRUE(Comes([] { return IsHeard("BGM/boss_bgm.wav"); }, 30));
+    auto& run = Get<DungeonGameState>();
+    run.RequestOutDungeon(false);
+    ASSERT_TRUE(Comes([&] { return !run.IsOnDungeon; }));
+    Frames(120);
+    EXPECT_FALSE(IsHeard("BGM/boss_bgm.wav"));
 }
 
 TEST_F(TowerTest, WhoHasMetEverybodyCannotGoHigher) {

@@ -258,6 +258,31 @@ TEST_F(MailBoxTest, OnAFullDiskTheServerHearsOfAClaimLater) {
     std::filesystem::remove_all(blocked);
 }
 
+// A refresh retries all open claims: one new refresh for each failed claim would multiply them.
+TEST_F(MailBoxTest, OnAFullDiskSeveralClaimsShareOneRetry) {
+    const std::string blocked = testing::TempDir() + "full-mails-" + std::to_string(::getpid());
+    WriteFileWhole(blocked, "a file where the folder should be");
+    Log::Capture log;
+    auto saves = MakeLocalDataServices({blocked + "/save"}, "1");
+    saves->InitializeAsync().Result();
+    MailBoxManager saved(container.Signals(), *auth, cloud, server, params, container.Resolve<TransactionManager>(),
+                         nullptr, nullptr, saves.get(), &assets);
+    saved.Data = saves->LoadData<MailClaimData>();
+    SignIn();
+    for (int i = 0; i < 6; ++i)
+        saved.Data->OpenClaims.push_back({auth->PlayerId(), std::to_string(i), {PayoutRecord("gold", 50, "Currency")}});
+    saved.OnDataInitialized();
+    for (int second = 0; second < 10 * 60; ++second) {
+        loop.Update(1);
+        while (saves->IsSavingCurrentProfile()) loop.Update(0); // in no time
+    }
+    EXPECT_GE(cloud.Reads["mail_meta_state"], 5);
+    EXPECT_LE(cloud.Reads["mail_meta_state"], 12) << "one a minute";
+    saved.Dispose();
+    saves.reset();
+    DeleteFile(blocked);
+}
+
 // The answer was lost, or the game was closed before it came.
 TEST_F(MailBoxTest, AClaimWithoutAnAnswerIsSettledWithTheMailbox) {
     for (bool hasHeard : {true, false}) {

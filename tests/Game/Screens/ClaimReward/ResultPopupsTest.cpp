@@ -58,9 +58,12 @@ TEST_F(ResultPopupsTest, TheCountdownGoesOnOrHome) {
     Seconds(3);
     EXPECT_EQ(News(), "home ");
 
-    End<DefenderResultPopupPresenter>(true, "speedup_building", true);
-    Seconds(11);
-    EXPECT_EQ(News(), "up ");
+    for (int time : {1, 2}) { // the second time its view exists already
+        End<DefenderResultPopupPresenter>(true, "speedup_building", true);
+        EXPECT_TRUE(TextOf("txtNextFloorCountdown").starts_with("The same stage again in 10")) << time;
+        Seconds(11);
+        EXPECT_EQ(News(), "up ");
+    }
     EXPECT_EQ(Owned("gem"), 10);
 
     End<TowerResultPopupPresenter>(true, "speedup_building");

@@ -59,7 +59,7 @@ struct FirstStepsTest : testing::Test {
         while (count-- > 0) game->Frame(1 / 60.f);
     }
     bool Comes(std::string_view control) {
-        for (int i = 0; i < 900; ++i) {
+        for (int i = 0; i < 3600; ++i) {
             Frames(1);
             if (Object* there = Look(control); there && IsShown(control)) {
                 Frames();
@@ -234,7 +234,8 @@ TEST_F(FirstStepsTest, AStartThatFailsIsExplainedAndCanBeTriedAgain) {
     StartGame();
     ASSERT_TRUE(Comes("UIPopupNotice"));
     EXPECT_NE(TextOf("TxtContent").find("99.0.0"), std::string::npos);
-    std::filesystem::remove_all(folder + "/SaveData");
+    // Without the cloud's copy, too: it would ask the player to update the game.
+    for (const char* part : {"/SaveData", "/services"}) std::filesystem::remove_all(folder + part);
     Tap("BtnOkNotice");
     EXPECT_TRUE(Comes("MainScreenView"));
 }

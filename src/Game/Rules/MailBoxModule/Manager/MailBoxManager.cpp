@@ -69,7 +69,7 @@ void MailBoxManager::ClearRuntimeData() {
     metaData = {};
     changelog = {};
     asked.clear();
-    hasLoadedGlobalInbox = isFetching = false;
+    hasLoadedGlobalInbox = isFetching = isRetryPlanned = false;
     lastFetchTime = -std::numeric_limits<double>::infinity();
 }
 
@@ -98,8 +98,11 @@ Task<> MailBoxManager::RefreshMailBox() {
     signals.Fire(MailInboxUpdatedSignal());
 }
 
+// Several failures share one retry.
 Task<> MailBoxManager::RefreshLater() {
+    if (std::exchange(isRetryPlanned, true)) co_return;
     co_await NextTry(lifetime.Token());
+    isRetryPlanned = false;
     RefreshMailBox().Forget();
 }
 

@@ -124,7 +124,7 @@ private:
     MailBoxData data;
     MailBoxMetaData metaData;
     MailChangelog changelog;
-    bool hasLoadedGlobalInbox = false, isFetching = false;
+    bool hasLoadedGlobalInbox = false, isFetching = false, isRetryPlanned = false;
     double lastFetchTime = -std::numeric_limits<double>::infinity(); // real time at which the last refresh ended
     std::vector<std::string> asked;                                  // mails whose confirmation is under way
     CancelSource lifetime;                                           // cancelled at sign-out
