@@ -1,0 +1,41 @@
+// The play scene is loaded again, as after switching accounts: views from the pool must not use services of the old one.
+
+#include "Engine/Entities/Transform.h"
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Game/Play/Npcs/Npc.h"
+#include "Game/Start/Installers/GameSceneDirector.h"
+#include "Journey/Player.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+#include <gtest/gtest.h>
+
+namespace Game {
+namespace {
+
+TEST(SceneReload, PeopleStillAnswer) {
+    Player player;
+    player.Start();
+    const auto talk = [&player] {
+        Entity nearest;
+        float distance = std::numeric_limits<float>::max();
+        player.World().ForEach([&](Entity who, const NPCComponent&, const WorldTransform& place) {
+            const float away = Distance(place.Position(), player.Place());
+            if (std::exchange(distance, std::min(distance, away)) > away) nearest = who;
+        });
+        ASSERT_TRUE(nearest);
+        ASSERT_TRUE(player.WalkTo(player.World().Get<WorldTransform>(nearest).Position(), 1.5f));
+        player.Wait(1);
+        const auto* sign = player.World().Find<ViewLink<InteractiveButton>>(nearest);
+        ASSERT_TRUE(sign && sign->Value && sign->Value->button->Owner().IsActive());
+        player.Tap(sign->Value->button->Owner());
+        EXPECT_TRUE(player.Until([&] { return player.Get<ScreenManager>().ActiveScreens().size() > 1; }, 3));
+    };
+    talk();
+    player.Get<GameSceneDirector>().ReloadGame().Forget();
+    player.Wait(0.1f);
+    ASSERT_TRUE(player.Until([&] { return player.Sees("MainScreenView"); }, 60));
+    talk();
+}
+
+} // namespace
+} // namespace Game
