@@ -282,7 +282,10 @@ void ScreenManager::ShowUncovered() {
             uncovered.push_back(screen);
         if (Covers(*screen)) break;
     }
-    for (const AnyScreen& screen : std::views::reverse(uncovered)) Return(screen).Forget();
+    for (const AnyScreen& screen : std::views::reverse(uncovered)) {
+        const BaseView* view = screen->CurrentView();
+        if (view && view->Owner().IsAlive()) Return(screen).Forget(); // else the whole scene is being destroyed
+    }
 }
 
 Task<> ScreenManager::CloseCurrentScreen() {

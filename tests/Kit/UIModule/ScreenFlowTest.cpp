@@ -380,6 +380,19 @@ TEST_F(ScreenFlowTest, AScreenHidesEverythingBeneathItAndGivesItBackInOrder) {
     EXPECT_EQ(Stack(), "MainScreenPresenter Opened, HintPresenter Opened");
 }
 
+TEST_F(ScreenFlowTest, NothingReturnsWhileItsSceneIsDestroyed) {
+    Open<MainScreenPresenter>();
+    Open<SlowShopPresenter>();
+    Open<BagPresenter>();
+    Frames(3);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Hide, SlowShopPresenter Hide, BagPresenter Opened");
+    Steps();
+    screens->CurrentRootScreen->Destroy();
+    Frames(3);
+    EXPECT_EQ(Steps().find("binds"), std::string::npos);
+    EXPECT_EQ(Stack(), "");
+}
+
 TEST_F(ScreenFlowTest, CelebrationsWaitForEachOther) {
     Open<MainScreenPresenter>();
     auto level = Open<LevelUpPresenter>();
