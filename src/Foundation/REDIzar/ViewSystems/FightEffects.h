@@ -1,5 +1,5 @@
 #pragma once
-// Helpers for combat effects (VFX) at a figure: hit, sparks, death. Templates and timings: assets/fights. For warning
+// Helpers for combat effects (VFX) at a figure: hit, sparks, death. Templates and timings: assets/effects. For warning
 // areas see DangerSign, for a figure's reaction to a hit SkeletonView::Strike.
 //
 //     figure.Strike(Blow::Critical(away));

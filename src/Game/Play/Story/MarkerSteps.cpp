@@ -3,10 +3,10 @@
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
+#include "Game/Play/Story/ArrowNavigation.h"
 #include "Game/Play/Story/Markers.h"
 #include "Game/Play/Story/StorySteps.h"
-#include "Game/Rules/Services/ArrowNavigation.h"
-#include "Game/Rules/Services/Behaviours.h"
+#include "Game/Screens/Widgets/Behaviours.h"
 #include "Game/World/POIModule/Components.h"
 #include "Game/World/WorldMap/Components.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -139,7 +139,7 @@ struct SpawnGameObjectSystem final : ShowingSystem {
 } // namespace
 
 void RegisterMarkerSteps(SystemList& systems) {
-    RegisterComponents<TrackingMono>();
+    RegisterComponents<ArrowNavigation, TrackingMono>();
     AddTaskWord<SpawnArrowComponent, ITaskActiveActionComponentConverter>("SpawnArrowComponent");
     AddTaskWord<ActivateTrackingIndicatorTargetTag, ITaskActiveActionComponentConverter>(
         "ActivateTrackingIndicatorTargetTag");

@@ -4,7 +4,7 @@
 #include "Foundation/TaskModule/StepSystem.h"
 #include "Foundation/TutorialSystem/StepHolds.h"
 #include "Game/Play/Story/TutorialSteps.h"
-#include "Game/Rules/Services/CommonServices.h"
+#include "Game/Screens/InventoryModule/CommonServices.h"
 #include "Game/World/CharacterController/CharacterController.h"
 
 namespace Game {

@@ -11,7 +11,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Blueprints/Presentation.h"
 #include "Game/Rules/Services/RewardVfxCollectServices.h"
-#include "Game/Rules/Services/TweenExtension.h"
+#include "Game/Screens/Widgets/TweenExtension.h"
 #include "Kit/UIModule/ItemPresenter.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 

@@ -1,10 +1,10 @@
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 
-#include "Game/Rules/Services/CommonServices.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/HeroScreens/HeroScreens.h"
+#include "Game/Screens/InventoryModule/CommonServices.h"
 #include "Game/Screens/InventoryModule/InventoryModule.h"
 #include "Game/Screens/InventoryModule/InventoryRuntimeDataManager.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"

@@ -6,8 +6,8 @@
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetService.h"
-#include "Game/Rules/Services/CommonServices.h"
 #include "Game/Rules/UserData/ItemService.h"
+#include "Game/Screens/InventoryModule/CommonServices.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/Utilities/InjectionUtils.h"
 

@@ -3,7 +3,7 @@
 #include "Engine/Data/JsonObjects.h"
 #include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Rules/Services/IAPPriceFormatter.h"
+#include "Game/Screens/ShopScreens/IAPPriceFormatter.h"
 #include "Platform/IAPServices/IapServices.h"
 
 namespace Game {

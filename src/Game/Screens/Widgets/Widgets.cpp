@@ -2,11 +2,13 @@
 
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Screens/Widgets/Behaviours.h"
 #include "Game/Screens/Widgets/ComingSoonButton.h"
 #include "Game/Screens/Widgets/CurvedText.h"
 #include "Game/Screens/Widgets/LoadingOverlay.h"
 #include "Game/Screens/Widgets/NoticePopup.h"
 #include "Game/Screens/Widgets/PaggingController.h"
+#include "Game/Screens/Widgets/RenderExistingMesh.h"
 #include "Game/Screens/Widgets/Tabs.h"
 #include "Game/Screens/Widgets/ToggleSwitch.h"
 #include "Game/Screens/Widgets/WhenEmpty.h"
@@ -20,8 +22,10 @@ void ComingSoonButton::OnPointerClick(PointerEvent&) {
 }
 
 void RegisterWidgets() {
-    RegisterComponents<ComingSoonButton, CurvedText, NoticePopupView, PaggingController, Tab, TabGroup, TabTransition,
-                       ToggleSwitch, UILoadingOverlayView, UILoadingSpinner, WhenEmpty>();
+    RegisterComponents<ArrowAnimation, ComingSoonButton, CurvedText, GameAssetInstantiator, MonoLifecycleEvent,
+                       NoticePopupView, PaggingController, RenderExistingMesh, SetViewSiblingOrder, SwapTileTool, Tab,
+                       TabGroup, TabTransition, ToggleSwitch, UILoadingOverlayView, UILoadingSpinner, UpDownAnimation,
+                       WhenEmpty, WorkerVisual>();
     RegisterScreens<NoticePopupPresenter>();
 }
 

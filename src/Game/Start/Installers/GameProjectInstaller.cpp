@@ -18,7 +18,6 @@
 #include "Game/Rules/Notification/NoticeBadgeManager.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/Services/AssetService.h"
-#include "Game/Rules/Services/Behaviours.h"
 #include "Game/Rules/Services/DropTableService.h"
 #include "Game/Rules/Services/IconLoadService.h"
 #include "Game/Rules/Services/PayServices.h"
@@ -97,7 +96,6 @@ void InstallGame(Container& project) {
     project.Rebind<SceneDirector>().FromResolve<GameSceneDirector>();
     DeclareGameSignals(project.Signals());
     BindGameBlueprints(project);
-    RegisterBehaviours();
     BindSaveMigrations(project);
     InstallWallet(project);
     InstallTransactions(project);

@@ -1,4 +1,4 @@
-#include "Game/Rules/Services/IAPPriceFormatter.h"
+#include "Game/Screens/ShopScreens/IAPPriceFormatter.h"
 
 namespace Game {
 

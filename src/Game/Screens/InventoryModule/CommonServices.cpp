@@ -1,4 +1,4 @@
-#include "Game/Rules/Services/CommonServices.h"
+#include "Game/Screens/InventoryModule/CommonServices.h"
 
 #include "Engine/Async/Loop.h"
 #include "Engine/UI/EventSystem.h"

@@ -129,6 +129,4 @@ private:
     std::vector<Name> usedTiles;
 };
 
-void RegisterBehaviours();
-
 } // namespace Game

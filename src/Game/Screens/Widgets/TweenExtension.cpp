@@ -1,4 +1,4 @@
-#include "Game/Rules/Services/TweenExtension.h"
+#include "Game/Screens/Widgets/TweenExtension.h"
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/UI/Text.h"

@@ -1,4 +1,4 @@
-#include "Game/Rules/Services/ArrowNavigation.h"
+#include "Game/Play/Story/ArrowNavigation.h"
 
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/Camera.h"

@@ -1,4 +1,4 @@
-#include "Game/Rules/Services/RenderExistingMesh.h"
+#include "Game/Screens/Widgets/RenderExistingMesh.h"
 
 #include "Engine/Render/WorldPainter.h"
 

@@ -1,12 +1,10 @@
-#include "Game/Rules/Services/Behaviours.h"
+#include "Game/Screens/Widgets/Behaviours.h"
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/Template.h"
 #include "Engine/UI/RectTransform.h"
-#include "Game/Rules/Services/ArrowNavigation.h"
-#include "Game/Rules/Services/RenderExistingMesh.h"
-#include "Game/Rules/Services/TweenExtension.h"
+#include "Game/Screens/Widgets/TweenExtension.h"
 
 namespace Game {
 
@@ -131,11 +129,6 @@ void SwapTileTool::SwapTiles(int index, Name newTile) {
     if (index < 0 || index >= static_cast<int>(usedTiles.size()))
         return Log::Error("Invalid index or usedTiles not initialized. Please refresh used tiles first.");
     Owner().Get<TileMap>()->Swap(usedTiles[index], newTile);
-}
-
-void RegisterBehaviours() {
-    RegisterComponents<ArrowAnimation, ArrowNavigation, GameAssetInstantiator, MonoLifecycleEvent, RenderExistingMesh,
-                       SetViewSiblingOrder, SwapTileTool, UpDownAnimation, WorkerVisual>();
 }
 
 } // namespace Game
