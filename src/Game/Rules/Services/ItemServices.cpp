@@ -162,7 +162,7 @@ void InstallItemEconomy(Container& container) {
     BindPayout<IItemStorage>(
         container, StaticValue::PaymentPayoutType::UnlockCollection,
         [](auto& storage, auto&) { storage.SetUnlockCollections(true); },
-        [](auto&) { return PayoutLine{StaticValue::Localize::PayoutUnlockCollection}; });
+        [](auto&) { return PayoutLine{Texts::PayoutUnlockCollection}; });
 }
 
 } // namespace Game

@@ -87,51 +87,49 @@ void InstallTownEconomy(Container& container) {
             town.RemoveWorkerWhenDestroyBuilding(type, ToInt(value));
         });
 
-    BindPayout<ITownEconomy>(
-        container, StaticValue::PaymentPayoutType::GenerateResourceDecreaseInput,
-        RaiseRate<&GeneratorRates::DecreaseInputRate>, [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutDecreaseInputAmount, {asset.AssetId, asset.Amount}};
-        });
-    BindPayout<ITownEconomy>(
-        container, StaticValue::PaymentPayoutType::GenerateResourceIncreaseOutput,
-        RaiseRate<&GeneratorRates::IncreaseOutputRate>, [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutIncreaseOutputAmount, {asset.AssetId, asset.Amount}};
-        });
+    BindPayout<ITownEconomy>(container, StaticValue::PaymentPayoutType::GenerateResourceDecreaseInput,
+                             RaiseRate<&GeneratorRates::DecreaseInputRate>, [](auto& asset) {
+                                 return PayoutLine{Texts::PayoutDecreaseInputAmount, {asset.AssetId, asset.Amount}};
+                             });
+    BindPayout<ITownEconomy>(container, StaticValue::PaymentPayoutType::GenerateResourceIncreaseOutput,
+                             RaiseRate<&GeneratorRates::IncreaseOutputRate>, [](auto& asset) {
+                                 return PayoutLine{Texts::PayoutIncreaseOutputAmount, {asset.AssetId, asset.Amount}};
+                             });
     BindPayout<ITownEconomy>(
         container, StaticValue::PaymentPayoutType::ItemSalvagingCap,
         [](auto& town, auto& asset) { town.IncreaseItemSalvageCap(ToInt(asset.Amount)); },
         [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutIncreaseItemSalvageCap, {asset.Amount}};
+            return PayoutLine{Texts::PayoutIncreaseItemSalvageCap, {asset.Amount}};
         });
     BindPayout<ITownEconomy>(
         container, StaticValue::PaymentPayoutType::WorkerCap,
         [](auto& town, auto& asset) { town.IncreaseWorkerCap(asset.AssetId, ToInt(asset.Amount)); },
         [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutIncreaseWorkerCap, {asset.Amount, asset.AssetId}};
+            return PayoutLine{Texts::PayoutIncreaseWorkerCap, {asset.Amount, asset.AssetId}};
         });
     BindPayout<ITownEconomy>(
         container, StaticValue::PaymentPayoutType::UnlockCurrency,
         [](auto& town, auto& asset) { town.UnlockResourceGenerator(asset.AssetId); },
         [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutUnlockCurrency, {asset.AssetId}};
+            return PayoutLine{Texts::PayoutUnlockCurrency, {asset.AssetId}};
         });
     BindPayout<ITownEconomy>(
         container, StaticValue::PaymentPayoutType::DecreaseSalvagePeriod,
         [](auto& town, auto& asset) { town.ReducePeriod(asset.Amount); },
         [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutDecreasePeriod, {asset.AssetId, asset.Amount}};
+            return PayoutLine{Texts::PayoutDecreasePeriod, {asset.AssetId, asset.Amount}};
         });
     BindPayout<ITownEconomy>(
         container, StaticValue::PaymentPayoutType::IncreaseScrap,
         [](auto& town, auto& asset) { town.IncreaseScrap(asset.Amount); },
         [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutIncreaseScrap, {asset.Amount}};
+            return PayoutLine{Texts::PayoutIncreaseScrap, {asset.Amount}};
         });
     BindPayout<ITownEconomy>(
         container, StaticValue::AssetDefaultType::Worker,
         [](auto& town, auto&) { town.AddRandomWorker(); }, // one worker, whatever the amount
         [](auto&) {
-            return PayoutLine{StaticValue::Localize::PayoutAddWorker, {1}};
+            return PayoutLine{Texts::PayoutAddWorker, {1}};
         });
     BindPayout<ITownEconomy>(container, StaticValue::AssetDefaultType::Miner, GrantMiner);
 }
