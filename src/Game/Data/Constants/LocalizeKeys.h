@@ -1,5 +1,6 @@
 #pragma once
-// Keys of the table "Default Table": the texts of the screens.
+// Keys of localised texts in "Default Table". Code names a text by its constant: Texts::WorldMapTitle. A text without
+// one is named by its key.
 
 namespace Game::StaticValue::Localize {
 
@@ -181,7 +182,7 @@ inline constexpr char ExpeditionNotHaveTicket[] = "txt_expedition_not_have_ticke
 inline constexpr char AbilityTypePassive[] = "txt_ability_type_passive";
 inline constexpr char AbilityTypeActive[] = "txt_ability_type_active";
 
-// ---- Reserved: no screen shows these texts
+// ---- Reserved: no screen shows these texts yet
 inline constexpr char ToastMesAfkWhenDead[] = "toast_mes_afk_when_dead";
 inline constexpr char ToastMesAfkUnavailable[] = "toast_mes_afk_unavailable";
 inline constexpr char ToastMesChallengeFailed[] = "toast_mes_challenge_failed";
