@@ -186,7 +186,8 @@ TEST(TextKeys, TheCheckNamesTheFault) {
         const TextCheck check({{constantsPath, header}, {"src/A.cpp", code + c.code}},
                               {{"Shop.template", screen + c.screen}}, table + c.table);
         ASSERT_EQ(check.complaints.size(), c.told.empty() ? 0u : 1u) << c.told;
-        if (!c.told.empty()) EXPECT_NE(check.complaints[0].find(c.told), std::string::npos) << check.complaints[0];
+        for (const std::string& complaint : check.complaints)
+            EXPECT_NE(complaint.find(c.told), std::string::npos) << complaint;
     }
 }
 

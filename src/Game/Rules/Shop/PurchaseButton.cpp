@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Timers.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Rules/Services/DateTimeExtension.h"
 #include "Game/Rules/Services/IRewardService.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/Utilities/InjectionUtils.h"
