@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/BattlePass/Signals.h"
 #include "Game/Rules/Notification/Signals.h"
@@ -153,9 +154,9 @@ Task<> BattlePassMileStoneScreenPresenter::ShowTime(DateTime end) {
         View->txtCoutDown->Value =
             left.Ticks <= 0
                 ? Format("<color=#D02020>{0}</color>",
-                         StringTables::Find(DefaultTable, "battle_pass_milestone_expired"))
+                         StringTables::Find(DefaultTable, Texts::BattlePassMileStoneExpired))
                 : Format("<color=#D02020>{0} {1:00}{2}:{3:00}{4}</color>",
-                         StringTables::Find(DefaultTable, "battle_pass_milestone_end_in"), whole ? whole : left.Hour(),
+                         StringTables::Find(DefaultTable, Texts::BattlePassMileStoneEndIn), whole ? whole : left.Hour(),
                          whole ? "d" : "h", whole ? left.Hour() : left.Minute(), whole ? "h" : "m");
         SetFillMileStone();
     }

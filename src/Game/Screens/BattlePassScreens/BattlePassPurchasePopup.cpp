@@ -1,5 +1,6 @@
 #include "Game/Screens/BattlePassScreens/BattlePassPurchasePopup.h"
 
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
 #include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
@@ -70,8 +71,8 @@ void BattlePassPurchasePopupPresenter::Sell(PurchaseButton& button, const std::s
                         seasonId, isPlus](const TransactionResult&) {
         const bool isForThis = milestones.UnlockPremium(seasonId, isPlus);
         toasts.ShowText(!isForThis ? "toast_mes_bp_next_season"
-                        : isPlus   ? "toast_mes_bp_purchased_premium_plus"
-                                   : "toast_mes_bp_purchased_premium");
+                        : isPlus   ? Texts::ToastMesBpPurchasedPremiumPlus
+                                   : Texts::ToastMesBpPurchasedPremium);
         signals.Fire<RefreshNoticeSignal>();
         if (auto popup = self.lock(); popup && popup->IsOpened()) popup->CloseView();
     };

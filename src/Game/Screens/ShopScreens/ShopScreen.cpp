@@ -98,8 +98,8 @@ void ShopSectionGridPresenter::ShowRefreshIn(const Cards& cards) {
     }
     view->txtRefreshIn->Owner().SetActive(shortest != never);
     if (shortest == never) return;
-    refreshDisposable = CountDown(*view->txtRefreshIn, shortest, StaticValue::Localize::ShopRefreshTimer, {},
-                                  [this] { RefreshContent(); });
+    refreshDisposable =
+        CountDown(*view->txtRefreshIn, shortest, Texts::ShopRefreshTimer, {}, [this] { RefreshContent(); });
 }
 
 bool ShopSectionPagePresenter::BindContent(const Cards& cards) {

@@ -69,7 +69,7 @@ TEST_F(ShopScreenTest, AGiftIsTakenOnceADay) {
     EXPECT_EQ(Owned("gem"), 1005);
     PurchaseButton& taken = PriceOf("A Little Something");
     EXPECT_TRUE(taken.waiting->IsSetActive());
-    EXPECT_EQ(taken.txtWaiting->Value, "8 h 29 min"); // a few seconds have passed
+    EXPECT_EQ(taken.txtWaiting->Value, "8h 29m"); // a few seconds have passed
     Clock::Advance(9 * 3600);
     Frames(80);
     EXPECT_FALSE(PriceOf("A Little Something").waiting->IsSetActive());
