@@ -5,6 +5,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/FormatStatService.h"
+#include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/HeroManager.h"
@@ -148,7 +149,8 @@ void HeroOverviewPresenter::Promote(bool isAllTheWay) {
     if (isBusy) return;
     if (hero.CurrentLevel >= unlocks.GetTotalHeroLevelCap()) return toasts.ShowText("toast_mes_hero_level_cap");
     const int levels = HighestPayableLevel(hero) - hero.CurrentLevel;
-    if (levels <= 0) return toasts.ShowText("toast_mes_not_enough_resource");
+    if (levels <= 0)
+        return pay.TellMissing(PayServices::CostsOf(heroes.GetRequirements(hero.Id, hero.CurrentLevel + 1)));
     isBusy = true;
     PlayEffect("promotion");
     HeroOverviewView& view = *View;
@@ -196,7 +198,7 @@ Task<> HeroOverviewPresenter::Unlock() {
     const std::string heroId = shown.HeroId;
     co_await heroes.UnlockCharacter(heroId);
     if (page.IsCancelled() || !View || shown.HeroId != heroId) co_return;
-    if (!user.IsCharacterUnlocked(heroId)) toasts.ShowText("toast_mes_not_enough_resource");
+    if (!user.IsCharacterUnlocked(heroId)) pay.TellMissing(PayServices::CostsOf(heroes.GetRequirements(heroId, 1)));
     const auto refresh = shown.Refresh;
     if (refresh) refresh(heroId);
 }

@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Services/StarUpgrade.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
@@ -174,7 +175,8 @@ void ItemUpgradeStarBuildingTabPresenter::AutoPickMissingFoodItems() {
     for (const auto& item : GetFood()) {
         if (!IsComplete() && !Contains(selectedFoodItemIds, item->Id)) selectedFoodItemIds.push_back(item->Id);
     }
-    if (!IsComplete()) toasts.ShowText("toast_mes_not_enough_resource");
+    const int missing = requiredFoodItemCount - static_cast<int>(selectedFoodItemIds.size());
+    if (missing > 0) toasts.ShowText("upgrade_star_more_food", missing);
     View->upgradeFoodPickerAdapter->ForceUpdateFullVisibleItems();
     RefreshUpgrader();
     RefreshActionButtons();
@@ -186,7 +188,9 @@ void ItemUpgradeStarBuildingTabPresenter::OnConfirmButtonClicked() {
     if (!selectedMainItem || isUpgrading) return;
     if (!IsComplete()) return AutoPickMissingFoodItems();
     if (HasEnoughCurrency()) return AskForRareFood();
-    toasts.ShowText("toast_mes_not_enough_resource");
+    std::vector<CostRecord> costs = plan->CostRecords;
+    std::erase_if(costs, ItemStarUpgradeService::IsMaterialCost);
+    pay.TellMissing(costs);
     RefreshActionButtons();
 }
 

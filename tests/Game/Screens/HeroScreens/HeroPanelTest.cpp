@@ -45,6 +45,7 @@ TEST_F(HeroPanelTest, HeIsPromotedByOneLevelOrAllTheWay) {
     EXPECT_EQ(Owned("gold") + Owned("arthur_heroshard"), 0);
     Promote("upgradeHeroButton");
     EXPECT_EQ(Level(), 2) << "he cannot pay";
+    EXPECT_EQ(TextOf("TextOnlyToastView/text"), "Not enough: Arthur's Shard");
 
     Own("gold", 10'000);
     Own("arthur_heroshard", 500);
@@ -73,6 +74,7 @@ TEST_F(HeroPanelTest, WhoeverIsNotHiredYetCostsShards) {
     EXPECT_FALSE(IsShown("openHeroDetailStatButton"));
     Promote("upgradeHeroButton");
     EXPECT_FALSE(User().IsCharacterUnlocked("Luna"));
+    EXPECT_EQ(TextOf("TextOnlyToastView/text"), "Not enough: Luna's Shard");
     Own("luna_heroshard", 1000);
     Promote("upgradeHeroButton");
     EXPECT_EQ(Level("Luna"), 1);
