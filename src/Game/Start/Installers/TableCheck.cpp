@@ -9,7 +9,7 @@
 #include "Foundation/REDIzar/Converters.h"
 #include "Game/Data/Blueprints/Units.h"
 #include "Game/Rules/QuestModule/Signals.h"
-#include "Game/Start/Installers/DungeonCheck.h"
+#include "Game/Start/Installers/SceneCheck.h"
 #include "Kit/DataManager/Blueprints.h"
 
 #include <charconv>
@@ -47,6 +47,7 @@ constexpr Reference references[] = {
      "RarePoolId EpicPoolId LegendaryPoolId MythicPoolId",
      "LootPoolTables"},
     {"DungeonRoomBlueprintId", "DungeonRoom"},
+    {"GateId", "DungeonRoom.LayoutId"},
     {"EnemyId OnlyEnemyIds DummyEnemyId", "Enemy"},
     {"WaveSpawnerId", "WaveSpawner"},
     {"POISpawner.ElementId", "Enemy MapEventPoi Dungeon"},
@@ -168,6 +169,12 @@ public:
                 Mistake({"DungeonRoom", row, column}, "{0}", what);
             });
         }
+        const OrderedSet<std::string>* spawners = IdsOf("POISpawner");
+        for (const std::string& scene : spawners ? regions : OrderedSet<std::string>()) {
+            for (const std::string& name : FindUnknownSpawners(scene, *spawners))
+                mistakes.push_back(
+                    Format("Table \"POISpawner\": \"{0}\" of the scene \"{1}\" is missing", name, scene));
+        }
         return std::move(mistakes);
     }
 
@@ -246,8 +253,8 @@ private:
             if (!Lists(address.Columns, place.Table, place.Column)) continue;
             if (!HasFile(cell, address.Tables))
                 Mistake(place, "there is no scene \"{0}\"", cell);
-            else if (place.Column == "DungeonSceneId")
-                dungeons.insert(std::string(cell));
+            else
+                (place.Column == "DungeonSceneId" ? dungeons : regions).insert(std::string(cell));
         }
         if (Lists("Ability.AbilityActivateCondition Ability.AbilityTimeline Ability.EffectData", place.Table,
                   place.Column))
@@ -283,7 +290,7 @@ private:
             const OrderedSet<std::string>* ids = IdsOf(table);
             known |= ids && ids->contains(id);
         });
-        if (!known) Mistake(place, "\"{0}\" is not in the table \"{1}\"", id, where);
+        if (!known) Mistake(place, "\"{0}\" is not in the table \"{1}\"", id, where == Texts ? "Default Table" : where);
     }
 
     // The ids of "Table", or the filled cells of "Table.Column"; null without such a table.
@@ -405,7 +412,7 @@ private:
     const TableTexts& tables;
     std::vector<std::string> mistakes;
     std::map<std::string, OrderedSet<std::string>, std::less<>> idSets;
-    OrderedSet<std::string> dungeons;               // addresses of their scenes
+    OrderedSet<std::string> dungeons, regions;      // addresses of their scenes
     std::vector<std::pair<std::string, int>> asked; // effects named by the current level, and their rows
     OrderedSet<std::string> made;
     std::vector<std::string> takers; // parts of the current price that take items
