@@ -134,7 +134,7 @@ constexpr std::string_view numbers =
     "UpgradeBackpack.Level ExpandInventory.Level Worker.Level PlayerLevelAchievement.LevelPlayer";
 
 // Addresses that need a file. Missing pictures and sounds are replaced by placeholders, and not reported.
-constexpr Reference addresses[] = {{"RegionSceneName DungeonSceneId", "scene"}};
+constexpr Reference addresses[] = {{"RegionSceneName DungeonSceneId", "scene"}, {"MapImageAddressable", "template"}};
 
 template<class F> void ForEachWord(std::string_view list, char separator, F&& f) {
     for (size_t begin = 0; begin < list.size();) {
@@ -222,6 +222,7 @@ private:
                 if (inRecord || Lists(numbers, name, header[i])) CheckLevel(place, cells[i], counted[i]);
             }
             if (name == "Ability") CheckEffects(reader.Row(), cellOf);
+            if (name == "ZoneBP") CheckMap(reader.Row(), cellOf);
             CheckPrice(header, cells, {name, reader.Row(), "PaymentType"}, cellOf("PaymentType"));
         }
         if (name == "Ability") ReportEffects();
@@ -231,6 +232,13 @@ private:
         return std::ranges::any_of(shown, [&](const Reference& one) {
             return Lists(one.Tables, "", table) && Lists(one.Columns, "", column);
         });
+    }
+
+    // Each zone has its part of the region's map, as soon as the region has a scene.
+    template<class Cells> void CheckMap(int row, const Cells& cellOf) {
+        if (!cellOf("RegionId").empty()) hasScene = !cellOf("RegionSceneName").empty();
+        if (hasScene && !cellOf("ZoneId").empty() && cellOf("MapImageAddressable").empty())
+            Mistake({"ZoneBP", row, "MapImageAddressable"}, "the zone has none");
     }
 
     // A cell is one id, a list of ids, or a map with ids as keys.
@@ -252,9 +260,11 @@ private:
         for (const Reference& address : addresses) {
             if (!Lists(address.Columns, place.Table, place.Column)) continue;
             if (!HasFile(cell, address.Tables))
-                Mistake(place, "there is no scene \"{0}\"", cell);
-            else
-                (place.Column == "DungeonSceneId" ? dungeons : regions).insert(std::string(cell));
+                Mistake(place, "there is no {0} \"{1}\"", address.Tables, cell);
+            else if (place.Column == "DungeonSceneId")
+                dungeons.insert(std::string(cell));
+            else if (place.Column == "RegionSceneName")
+                regions.insert(std::string(cell));
         }
         if (Lists("Ability.AbilityActivateCondition Ability.AbilityTimeline Ability.EffectData", place.Table,
                   place.Column))
@@ -415,6 +425,7 @@ private:
     OrderedSet<std::string> dungeons, regions;      // addresses of their scenes
     std::vector<std::pair<std::string, int>> asked; // effects named by the current level, and their rows
     OrderedSet<std::string> made;
+    bool hasScene = false;           // the current region
     std::vector<std::string> takers; // parts of the current price that take items
 };
 

@@ -73,6 +73,7 @@ TEST_F(Tables, CheckerNamesTheFault) {
          "FirstPortal: the room's scene has no \"Roots_Inn"},
         {"Dungeon", "HollowOak_Path", "HollowOak_Pat", "column GateId: \"HollowOak_Pat\""},
         {"POISpawner", "Spawner_Wood_HollowOak", "Spawner_Wood_HollowOk", "\"Spawner_Wood_HollowOak\" of the scene"},
+        {"ZoneBP", "Map/Zone_1_3", "", "row 4, column MapImageAddressable: the zone has none"},
         {"Dungeon", "DungeonHolder", "DungeonFolder", "there is no scene \"DungeonFolder\""},
     };
     for (auto& fault : faults) {
