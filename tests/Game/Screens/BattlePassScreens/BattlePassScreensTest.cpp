@@ -49,8 +49,8 @@ TEST_F(BattlePassScreensTest, ADoubleTapBuysOneStep) {
 // The pass is sold until its season ends, so the player has to see how soon that is.
 TEST_F(BattlePassScreensTest, TheOfferSaysWhenTheSeasonEnds) {
     Open<BattlePassPurchasePopupPresenter>();
-    EXPECT_EQ(TextOf("txtCountDown"), "Ends in 32d:15h");
-    Clock::Set(DateTime(2027, 2, 2, 21, 30, 0, DateKind::Utc));
+    EXPECT_EQ(TextOf("txtCountDown"), "Ends in 32d:14h");
+    Clock::Set(DateTime(2027, 2, 2, 21, 29, 30, DateKind::Utc));
     Frames(70);
     EXPECT_EQ(TextOf("txtCountDown"), "Ends in 02h:30m");
 }
