@@ -149,15 +149,7 @@ void BattlePassMileStoneScreenPresenter::SetupPurchase(const BattlePassMileStone
 Task<> BattlePassMileStoneScreenPresenter::ShowTime(DateTime end) {
     shown = {};
     for (const CancelToken token = shown.Token(); View; co_await DelayReal(1, token)) {
-        const TimeSpan left = end - Clock::UtcNow();
-        const int whole = left.Day();
-        View->txtCoutDown->Value =
-            left.Ticks <= 0
-                ? Format("<color=#D02020>{0}</color>",
-                         StringTables::Find(DefaultTable, Texts::BattlePassMileStoneExpired))
-                : Format("<color=#D02020>{0} {1:00}{2}:{3:00}{4}</color>",
-                         StringTables::Find(DefaultTable, Texts::BattlePassMileStoneEndIn), whole ? whole : left.Hour(),
-                         whole ? "d" : "h", whole ? left.Hour() : left.Minute(), whole ? "h" : "m");
+        View->txtCoutDown->Value = Format("<color=#D02020>{0}</color>", SeasonEndText(end));
         SetFillMileStone();
     }
 }

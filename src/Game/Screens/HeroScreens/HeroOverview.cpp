@@ -6,6 +6,7 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/FormatStatService.h"
+#include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/HeroManager.h"
@@ -149,7 +150,8 @@ void HeroOverviewPresenter::Promote(bool isAllTheWay) {
     if (isBusy) return;
     if (hero.CurrentLevel >= unlocks.GetTotalHeroLevelCap()) return toasts.ShowText(Texts::ToastMesHeroLevelCap);
     const int levels = HighestPayableLevel(hero) - hero.CurrentLevel;
-    if (levels <= 0) return toasts.ShowText(Texts::ToastMesNotEnoughResource);
+    if (levels <= 0)
+        return pay.TellMissing(PayServices::CostsOf(heroes.GetRequirements(hero.Id, hero.CurrentLevel + 1)));
     isBusy = true;
     PlayEffect("promotion");
     HeroOverviewView& view = *View;
@@ -197,7 +199,7 @@ Task<> HeroOverviewPresenter::Unlock() {
     const std::string heroId = shown.HeroId;
     co_await heroes.UnlockCharacter(heroId);
     if (page.IsCancelled() || !View || shown.HeroId != heroId) co_return;
-    if (!user.IsCharacterUnlocked(heroId)) toasts.ShowText(Texts::ToastMesNotEnoughResource);
+    if (!user.IsCharacterUnlocked(heroId)) pay.TellMissing(PayServices::CostsOf(heroes.GetRequirements(heroId, 1)));
     const auto refresh = shown.Refresh;
     if (refresh) refresh(heroId);
 }

@@ -4,6 +4,7 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/ExtensionServices.h"
+#include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/InventoryManager.h"
@@ -176,7 +177,8 @@ void ItemUpgradeStarBuildingTabPresenter::AutoPickMissingFoodItems() {
     for (const auto& item : GetFood()) {
         if (!IsComplete() && !Contains(selectedFoodItemIds, item->Id)) selectedFoodItemIds.push_back(item->Id);
     }
-    if (!IsComplete()) toasts.ShowText(Texts::ToastMesNotEnoughResource);
+    const int missing = requiredFoodItemCount - static_cast<int>(selectedFoodItemIds.size());
+    if (missing > 0) toasts.ShowText("upgrade_star_more_food", missing);
     View->upgradeFoodPickerAdapter->ForceUpdateFullVisibleItems();
     RefreshUpgrader();
     RefreshActionButtons();
@@ -188,7 +190,9 @@ void ItemUpgradeStarBuildingTabPresenter::OnConfirmButtonClicked() {
     if (!selectedMainItem || isUpgrading) return;
     if (!IsComplete()) return AutoPickMissingFoodItems();
     if (HasEnoughCurrency()) return AskForRareFood();
-    toasts.ShowText(Texts::ToastMesNotEnoughResource);
+    std::vector<CostRecord> costs = plan->CostRecords;
+    std::erase_if(costs, ItemStarUpgradeService::IsMaterialCost);
+    pay.TellMissing(costs);
     RefreshActionButtons();
 }
 

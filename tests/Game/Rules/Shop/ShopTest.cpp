@@ -99,9 +99,9 @@ TEST_F(ShopTest, WhatIsMissingIsNamed) {
     };
     Own("gem", 0);
     EXPECT_NE(Buy(shop().QueryExchangePackage("gold_small")), "bought");
-    EXPECT_EQ(told(), "Not enough Gem");
+    EXPECT_EQ(told(), "Not enough: Gem");
     project.Resolve<PayServices>().TellMissing({{"gem", 0, "Currency"}, {"stone", 5, "Currency"}});
-    EXPECT_EQ(told(), "Not enough Stone");
+    EXPECT_EQ(told(), "Not enough: Stone");
     EXPECT_EQ(Buy(shop().QueryExchangePackage("daily_gift")), "bought");
     shop().PurchaseExchangePackage(shop().QueryExchangePackage("daily_gift"), 1, {}, {});
     EXPECT_EQ(told(), "Not available right now");

@@ -128,7 +128,7 @@ Task<> MailBoxManager::LoadInboxFromCloud() {
     }
 }
 
-// A mail with a mistake is held back: without a readable TargetUserIds, for example, it would go to all players.
+// A mail with a mistake is held back: with an unreadable or misspelt TargetUserIds, for example, it would go to all players.
 std::vector<Mail> MailBoxManager::ReadMails(const std::string& text) const {
     std::vector<Mail> mails;
     const Json box = Json::Parse(text, MailGlobalKey);
@@ -137,7 +137,8 @@ std::vector<Mail> MailBoxManager::ReadMails(const std::string& text) const {
         for (const Json& json : member.Value.Items()) {
             int unreadable = 0;
             Mail& mail = mails.emplace_back();
-            FromJson(json, mail, {.IgnoreCase = true, .Name = MailGlobalKey, .Skipped = &unreadable});
+            FromJson(json, mail,
+                     {.IgnoreCase = true, .RefuseUnknown = true, .Name = MailGlobalKey, .Skipped = &unreadable});
             const std::string mistake = unreadable ? "a value can't be read" : MistakeIn(mail);
             mail.IsHeldBack = !mistake.empty();
             if (mail.IsHeldBack) Log::Warning("The mail \"{0}\" is held back: {1}", mail.MessageId, mistake);
