@@ -10,6 +10,7 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/PlayerProfile/AccountLinkingService.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 #include <chrono>
 #include <cstdio>
@@ -63,7 +64,13 @@ void Finger::Restart() {
     const int level = std::min(player.Get<UserDataManager>().PlayerLevelValue() + 1, 25);
     Note("begins again");
     Clock::Advance(Chance(3) ? 60 : 3600 * Chance(14));
+    // The start may ask which of two copies of the progress to keep.
+    player.EachFrame = [this, frames = 0]() mutable {
+        if (!player.Sees("UIPopupNotice/BtnOk") || ++frames % 60) return;
+        Testing::Press(Chance(2) ? "UIPopupNotice/BtnOk" : "UIPopupNotice/BtnCancel");
+    };
     player.Start();
+    player.EachFrame = nullptr;
     auto& user = player.Get<UserDataManager>();
     while (user.PlayerLevelValue() < level) user.ReceiveExp(500);
 }
@@ -134,7 +141,10 @@ void Finger::FindWayBack() {
             TapAControl();
         player.Wait(1);
     }
-    Note("is back");
+    if (player.Sees("MainScreenView")) return Note("is back");
+    const auto front = player.Get<Kit::ScreenManager>().CurrentActiveScreen.Get();
+    const std::string name(front ? front->Class().Name : "no screen");
+    std::printf("%6.1f min  no way back from %s in a minute\n", player.Minutes(), name.c_str());
 }
 
 void Finger::Do() {
