@@ -53,10 +53,9 @@ Task<> RewardService::OpenQueued(QueueAction action, ClaimRewardPopupModel model
             co_await OpenInTurn<ClaimRewardPopupPresenter>(std::move(model));
         else // the player has gone on to another screen
             OpenLater(std::move(model), action->location);
-    } catch (const std::exception& error) {
-        if (token.IsCancelled()) co_return;
-        Log::Failure(error, "A reward popup does not open: {0}");
-    }
+    } catch (const Cancelled&) {
+        if (token.IsCancelled()) co_return; // otherwise only the scene was unloaded
+    } catch (const std::exception& error) { Log::Error("A reward popup does not open: {0}", error.what()); }
     action->Complete();
 }
 
