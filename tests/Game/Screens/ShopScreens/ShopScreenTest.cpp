@@ -166,6 +166,28 @@ TEST_F(ShopScreenTest, ALimitedTimeChestShowsItsExclusiveItemsUntilItEnds) {
     EXPECT_EQ(list.SizeOfItem(place) + list.Spacing, 0) << "it takes no space";
 }
 
+// The height of a pager doesn't follow from its content.
+TEST_F(ShopScreenTest, ATimedPagerReturnsWithItsHeight) {
+    std::string events = "Id,StartDateUtc,EndDateUtc,DurationSeconds,RecurringSeconds\n";
+    for (const char* offer : {"traveller", "leftovers", "hero_ironclad", "hero_luna", "hero_malphas"})
+        events += Format("{0},2026-03-20,2099-12-31,86400,172800\n", offer);
+    project.Resolve<EventTimelineBlueprint>().DeserializeFromCsv(events);
+    Open<ShopScreenPresenter>();
+    Frames(5);
+    auto& list = Find<ShopListSectionAdapter>("ShopScreenView/shopListSectionAdapter");
+    const auto isPager = [](const auto& section) { return section->SectionRecord->SectionId == "offers"; };
+    const auto place = static_cast<int>(std::ranges::find_if(list.Models(), isPager) - list.Models().begin());
+    list.ScrollTo(place);
+    Frames(5);
+    EXPECT_EQ(list.SizeOfItem(place) + list.Spacing, 0) << "the event has not begun";
+    for (const bool isRunning : {true, false, true}) {
+        Clock::Set(DateTime(2026, 3, isRunning ? 20 : 21, 12, 0, 0, DateKind::Utc));
+        project.Signals().Fire(RefreshShopSignal{});
+        Frames(5);
+        EXPECT_EQ(list.SizeOfItem(place) > 500, isRunning) << list.SizeOfItem(place);
+    }
+}
+
 TEST_F(ShopScreenTest, AllChancesAreToldBeforeAnythingIsPaid) {
     const auto chest = shop().QueryExchangePackage("gacha_weapon");
     auto popup = Open<GachaRateInfoPopupPresenter>(GachaRateInfoPopupModel{chest});
