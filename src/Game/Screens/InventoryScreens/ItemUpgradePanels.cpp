@@ -1,9 +1,9 @@
 // `ItemUpgradePreview`: panels for the materials of a star upgrade and for the chance of a rarity upgrade.
 
 #include "Game/Rules/Services/AssetService.h"
-#include "Game/Rules/Services/StarUpgrade.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
+#include "Game/Rules/UserData/StarUpgrade.h"
 #include "Game/Screens/InventoryScreens/ItemUpgradePreview.h"
 #include "Kit/Utilities/Extensions.h"
 

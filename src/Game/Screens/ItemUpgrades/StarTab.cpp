@@ -2,10 +2,10 @@
 
 #include "Engine/Base/Log.h"
 #include "Game/Rules/Services/AssetService.h"
-#include "Game/Rules/Services/StarUpgrade.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/StarUpgrade.h"
 #include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/NotificationPopup.h"
