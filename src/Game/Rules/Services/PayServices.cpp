@@ -12,10 +12,10 @@ Task<> PayServices::MakePayments(std::vector<CostRecord> costs, std::string loca
         if (toasts) toasts->TellMissing(failure.CostRecord);
         throw;
     } catch (const PaymentServiceException& failure) {
-        Tell(StaticValue::Localize::ToastMesPaymentError, failure.CostRecord.PaymentType);
+        Tell(Texts::ToastMesPaymentError, failure.CostRecord.PaymentType);
         throw;
     } catch (const Cancelled&) { throw; } catch (const std::exception& failure) {
-        Tell(StaticValue::Localize::ToastMesTransactionFailed);
+        Tell(Texts::ToastMesTransactionFailed);
         Log::Failure(failure, "A payment for \"{0}\" failed: {1}", location);
         throw;
     }

@@ -4,9 +4,16 @@
 //     co_await pay.MakePayments(hero.Costs, "promote_hero");       // the failure still reaches the caller
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
-#include "Game/Rules/Services/EconomyOwners.h"
 
 namespace Game {
+
+// Tells the player why a payment failed. The shop implements it (`PaymentToasts`).
+class IPaymentToasts {
+public:
+    virtual ~IPaymentToasts() = default;
+    virtual void TellMissing(const CostRecord& cost) = 0;
+    virtual void ShowText(const std::string& key, const std::string& argument) = 0;
+};
 
 class PayServices {
 public:

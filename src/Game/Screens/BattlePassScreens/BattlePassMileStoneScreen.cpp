@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/BattlePass/Signals.h"
 #include "Game/Rules/Notification/Signals.h"
@@ -148,7 +149,7 @@ void BattlePassMileStoneScreenPresenter::SetupPurchase(const BattlePassMileStone
 Task<> BattlePassMileStoneScreenPresenter::ShowTime(DateTime end) {
     shown = {};
     for (const CancelToken token = shown.Token(); View; co_await DelayReal(1, token)) {
-        View->txtCoutDown->Value = Format("<color=#D02020>{0}</color>", SeasonTimeText(end));
+        View->txtCoutDown->Value = Format("<color=#D02020>{0}</color>", SeasonEndText(end));
         SetFillMileStone();
     }
 }

@@ -1,6 +1,7 @@
 #include "Game/Screens/BattlePassScreens/BattlePassPurchasePopup.h"
 
 #include "Engine/Async/Loop.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
 #include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/QuestModule/Manager/SpawnedQuests.h"
@@ -12,11 +13,11 @@
 
 namespace Game {
 
-std::string SeasonTimeText(DateTime end) {
+std::string SeasonEndText(DateTime end) {
     const TimeSpan left = end - Clock::UtcNow();
-    if (left.Ticks <= 0) return StringTables::Find(DefaultTable, "battle_pass_milestone_expired");
+    if (left.Ticks <= 0) return StringTables::Find(DefaultTable, Texts::BattlePassMileStoneExpired);
     const int days = left.Day();
-    return Format("{0} {1:00}{2}:{3:00}{4}", StringTables::Find(DefaultTable, "battle_pass_milestone_end_in"),
+    return Format("{0} {1:00}{2}:{3:00}{4}", StringTables::Find(DefaultTable, Texts::BattlePassMileStoneEndIn),
                   days ? days : left.Hour(), days ? "d" : "h", days ? left.Hour() : left.Minute(), days ? "h" : "m");
 }
 
@@ -75,7 +76,7 @@ Task<> BattlePassPurchasePopupPresenter::BindData() {
 Task<> BattlePassPurchasePopupPresenter::ShowTime(DateTime end) {
     shown = {};
     for (const CancelToken token = shown.Token(); View; co_await DelayReal(1, token))
-        View->txtCountDown->Value = SeasonTimeText(end);
+        View->txtCountDown->Value = SeasonEndText(end);
 }
 
 // When the season ends during the payment, the pass applies to the next season.
@@ -87,8 +88,8 @@ void BattlePassPurchasePopupPresenter::Sell(PurchaseButton& button, const std::s
                         seasonId, isPlus](const TransactionResult&) {
         const bool isForThis = milestones.UnlockPremium(seasonId, isPlus);
         toasts.ShowText(!isForThis ? "toast_mes_bp_next_season"
-                        : isPlus   ? "toast_mes_bp_purchased_premium_plus"
-                                   : "toast_mes_bp_purchased_premium");
+                        : isPlus   ? Texts::ToastMesBpPurchasedPremiumPlus
+                                   : Texts::ToastMesBpPurchasedPremium);
         signals.Fire<RefreshNoticeSignal>();
         if (auto popup = self.lock(); popup && popup->IsOpened()) popup->CloseView();
     };

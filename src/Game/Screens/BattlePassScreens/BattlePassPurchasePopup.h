@@ -15,7 +15,7 @@ class ToastMessageService;
 class UserDataManager;
 struct BattlePassMileStoneRecord;
 
-std::string SeasonTimeText(DateTime end); // "Ends in 03d:07h"
+std::string SeasonEndText(DateTime end); // "Ends in 03d:07h"
 
 struct BattlePassPurchaseItemModel {
     QuestRewardRecord Reward;

@@ -66,7 +66,7 @@ constexpr Reference references[] = {
      "ExchangePackage"},
     {"IdleFeatureId ExpeditionFeatureId GameModeFeatureId", "Feature"},
     {"Name ShortName Description ShortDescription Title RegionName ZoneName PackageName PackageDescription SectionName "
-     "TaskName QuestDescription NoQuestText",
+     "TaskName QuestDescription NoQuestText FeatureName TooltipDes",
      Texts},
 };
 

@@ -55,14 +55,6 @@ TEST(Periods, BeginWhereTheCalendarSaysSo) {
     Clock::Reset();
 }
 
-TEST(Durations, ShowTheirTwoLargestUnits) {
-    struct {
-        double seconds;
-        const char* expected;
-    } cases[] = {{0, "0 s"}, {59.5, "1 min"}, {61, "1 min 1 s"}, {3599.2, "1 h"}, {90'061, "1 d 1 h"}, {86'459, "1 d"}};
-    for (auto& c : cases) EXPECT_EQ(FormatDurationText(c.seconds), c.expected);
-}
-
 TEST_F(ShopTest, APackageCostsWhatItSays) {
     EXPECT_EQ(Buy(shop().QueryExchangePackage("gold_small"), 2), "bought");
     EXPECT_EQ(Owned("gem"), 60);

@@ -8,6 +8,7 @@
 #include "Engine/Services/NextTry.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/MailBoxModule/Manager/LocalMail.h"
 #include "Game/Rules/Services/AssetService.h"
@@ -422,7 +423,7 @@ void MailBoxManager::ShowFailure(const CloudCodeResult& result) {
     if (result.ErrorKind == CloudCodeErrorKind::RateLimited && result.RetryAfterSeconds > 0) {
         toasts->ShowText("Try again in {0}s", ToInt(std::ceil(result.RetryAfterSeconds)));
     } else {
-        toasts->ShowText(result.Message.empty() ? "toast_mes_transaction_failed" : result.Message);
+        toasts->ShowText(result.Message.empty() ? Texts::ToastMesTransactionFailed : result.Message);
     }
 }
 
