@@ -17,8 +17,7 @@
 namespace Game {
 
 void ComingSoonButton::OnPointerClick(PointerEvent&) {
-    InjectionUtils::GetCurrentContainer().Resolve<ToastMessageService>().ShowText(
-        StaticValue::Localize::ToastMesComingSoon);
+    InjectionUtils::GetCurrentContainer().Resolve<ToastMessageService>().ShowText(Texts::ToastMesComingSoon);
 }
 
 void RegisterWidgets() {
