@@ -103,10 +103,20 @@ void ExcavationSettingPresenter::ShowInputs(int amount) {
                           .OnShowInfo = TellWith(info)});
     }
     View->storageItemAdapter->InitItemAdapter(std::move(inputs));
+    ShowOutput(amount);
     BindFinishButton(amount);
     const bool canMake = amount > 0 && amount <= maxGeneratePossible;
     View->startButton->Interactable = canMake;
     View->finishButton->Button().Interactable = canMake;
+}
+
+void ExcavationSettingPresenter::ShowOutput(int amount) {
+    View->outputText->Owner().SetActive(amount > 0);
+    const PayoutRecord& output = crafter->StaticData->Output.front();
+    const int yield = ResourceGenerateService::PreviewOutputAmountWithRemainder(
+        amount * output.PayoutAmount, output.PayoutAssetId, *crafter, *crafter);
+    const TimeSpan duration = TimeSpan::Seconds(crafter->Period() * static_cast<float>(amount));
+    Localize(View->outputText, DefaultTable, "town_yield", yield, FormatNumberHelper::ToTimeString(duration));
 }
 
 void ExcavationSettingPresenter::BindFinishButton(int amount) {

@@ -25,8 +25,9 @@ public:
     Ref<InputField> amountInputField;
     Ref<Slider> amountSlider;
     Ref<ExcavationMaterialListAdapter> storageItemAdapter;
+    Ref<Text> outputText; // what the chosen amount yields, and when
     REFLECT(ExcavationSettingView, startButton, addButton, minusButton, finishButton, amountInputField, amountSlider,
-            storageItemAdapter)
+            storageItemAdapter, outputText)
 };
 class ExcavationSettingPresenter final : public BaseUIItemPresenter<ExcavationSettingView, ExcavationPanelModel> {
 public:
@@ -41,6 +42,7 @@ private:
     void CountCycles();
     void BindRequirements(int amount);
     void ShowInputs(int amount);
+    void ShowOutput(int amount);
     void BindFinishButton(int amount);
     int CyclesFrom(const CostRecord& cost) const; // cycles for which there is enough of this input
 
