@@ -8,7 +8,7 @@
 //         }
 //     };
 //
-// The services exist before the scene's components awake: InjectionUtils::GetCurrentContainer().Resolve<…>().
+// The services exist before the scene's components awake, which get them by their method OnConstructed.
 
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Kit/Utilities/InjectionUtils.h"

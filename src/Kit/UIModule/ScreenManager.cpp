@@ -40,7 +40,7 @@ ScreenManager::AnyScreen ScreenManager::GetScreenInfo(const ScreenClass& type) {
     AnyScreen screen = type.Create(services);
     screen->type = &type;
     screen->manager = this;
-    screen->signals = &services.Signals();
+    screen->services = &services;
     screen->Initialize();
     return presenters.emplace_back(screen);
 }

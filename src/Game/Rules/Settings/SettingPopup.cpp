@@ -87,7 +87,7 @@ void SettingPopupPresenter::InitLanguage() {
         languages.push_back({language.LanguageCode == settings.Language(),
                              [this](const SettingLanguageItemModel& chosen) { OnSettingItemClick(chosen); }, language});
     }
-    View->settingLanguageAdapter->InitItemAdapter(std::move(languages), InjectionUtils::GetCurrentContainer());
+    View->settingLanguageAdapter->InitItemAdapter(std::move(languages));
 }
 
 void SettingPopupPresenter::OnSettingItemClick(const SettingLanguageItemModel& chosen) {

@@ -4,7 +4,6 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/IRewardService.h"
 #include "Kit/Localization/TextLocalizer.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -12,19 +11,8 @@ using namespace StaticValue::Localize;
 
 namespace {
 
-ShopManager& Shop() { return InjectionUtils::GetCurrentContainer().Resolve<ShopManager>(); }
-
 bool IsGift(const CostRecord& cost) {
     return cost.PaymentType == PaymentTypes::Ads || cost.PaymentType == PaymentTypes::Free;
-}
-
-// The package's current state, and the option that a tap would buy.
-std::pair<ShopManager::Package, size_t> AsItIsNow(const ExchangePackageData& package, int quantity) {
-    auto now = Shop().QueryExchangePackage(package.InstancePackageId, package.BlueprintId);
-    PurchaseOptionData* option = nullptr;
-    if (!now || !Shop().TryGetPossiblePurchaseOptions(now, quantity, option)) return {};
-    const size_t place = option - now->PurchaseOptions.data();
-    return {std::move(now), place};
 }
 
 // Shortest time until an option is available again; none when one is available now or none ever will be.
@@ -36,19 +24,39 @@ TimeSpan ComesBackIn(ExchangePackageData& package) {
 
 } // namespace
 
+void PurchaseButton::OnConstructed(ShopManager& shop, TransactionManager& transactions, SignalBus& signals,
+                                   IRewardService* rewards) {
+    this->shop = &shop;
+    this->transactions = &transactions;
+    this->signals = &signals;
+    this->rewards = rewards;
+}
+
+// The package's current state, and the option that a tap would buy.
+std::pair<ShopManager::Package, size_t> PurchaseButton::AsItIsNow(const ExchangePackageData& package,
+                                                                  int quantity) const {
+    auto now = shop->QueryExchangePackage(package.InstancePackageId, package.BlueprintId);
+    PurchaseOptionData* option = nullptr;
+    if (!now || !shop->TryGetPossiblePurchaseOptions(now, quantity, option)) return {};
+    const size_t place = option - now->PurchaseOptions.data();
+    return {std::move(now), place};
+}
+
 void PurchaseButton::BindData(const std::string& packageId, PurchaseOrder order) {
-    BindData(Shop().QueryExchangePackage(packageId), std::move(order));
+    EnsureConstructed();
+    BindData(shop->QueryExchangePackage(packageId), std::move(order));
 }
 
 void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order) {
+    EnsureConstructed();
     Owner().SetActive(package != nullptr);
     if (!package) return;
     if (order.Quantity < 1) order.Quantity = quantity;
 
     PurchaseOptionData* option = nullptr;
-    const bool canPurchase = Shop().TryGetPossiblePurchaseOptions(package, order.Quantity, option);
+    const bool canPurchase = shop->TryGetPossiblePurchaseOptions(package, order.Quantity, option);
     const auto& costs = option->Record->Costs;
-    const std::string price = Shop().GenerateCostText(costs, canPurchase, order.Quantity);
+    const std::string price = shop->GenerateCostText(costs, canPurchase, order.Quantity);
     if (order.LabelKey.empty())
         SetLocalizedText(txtPrice, price);
     else
@@ -70,17 +78,17 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
             return BindData(now.first, again);
         }
         if (order.OnTap) order.OnTap();
-        Shop().PurchaseExchangePackage(package, order.Quantity, complete, order.OnFailed);
+        shop->PurchaseExchangePackage(package, order.Quantity, complete, order.OnFailed);
     });
 }
 
 PurchaseButton::Completed PurchaseButton::WhenPaid(const ShopManager::Package& package, const PurchaseOrder& order) {
-    return [package, order](const TransactionResult& result) {
+    return [package, order, rewards = rewards, &transactions = *transactions,
+            &signals = *signals](const TransactionResult& result) {
         if (order.OnComplete) order.OnComplete(result);
         if (!order.OpenRewardPopup) return;
-        Container& services = InjectionUtils::GetCurrentContainer();
-        IRewardService::Claim(services.TryResolve<IRewardService>(), services.Resolve<TransactionManager>(), result);
-        services.Signals().Fire(ShopPurchasePackageSuccessSignal{package}); // however the popup is closed
+        IRewardService::Claim(rewards, transactions, result);
+        signals.Fire(ShopPurchasePackageSuccessSignal{package}); // however the popup is closed
     };
 }
 

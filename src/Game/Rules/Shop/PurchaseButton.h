@@ -10,6 +10,8 @@
 
 namespace Game {
 
+class IRewardService;
+
 struct PurchaseOrder {
     int Quantity = 0;                  // below 1: the button's own
     ShopManager::Succeeded OnComplete; // paid, and not granted yet
@@ -30,6 +32,8 @@ public:
     Ref<Text> txtWaiting;
     REFLECT(PurchaseButton, quantity, txtPrice, notifyBadge, txtPurchaseLeft, waiting, soldOut, txtWaiting)
 
+    void OnConstructed(ShopManager& shop, TransactionManager& transactions, SignalBus& signals,
+                       IRewardService* rewards);
     // Hides the button if the package can never be bought again.
     void BindData(const std::string& packageId, PurchaseOrder order = {});
     virtual void BindData(ShopManager::Package package, PurchaseOrder order = {});
@@ -47,11 +51,16 @@ protected:
     using Completed = std::function<void(const TransactionResult& result)>;
     virtual Completed WhenPaid(const ShopManager::Package& package, const PurchaseOrder& order);
 
-private:
-    void ShowWaiting(const ShopManager::Package& package, const PurchaseOrder& order);
+    ShopManager* shop = nullptr;
+    SignalBus* signals = nullptr;
 
+private:
+    std::pair<ShopManager::Package, size_t> AsItIsNow(const ExchangePackageData& package, int quantity) const;
+    void ShowWaiting(const ShopManager::Package& package, const PurchaseOrder& order);
     void CountTime();
 
+    TransactionManager* transactions = nullptr;
+    IRewardService* rewards = nullptr;
     std::function<bool()> showTime; // updates the remaining waiting time; empty while it doesn't wait
     Subscription countdown;         // runs while the button is visible
 };

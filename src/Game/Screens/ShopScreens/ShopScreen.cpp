@@ -156,7 +156,7 @@ void ShopScreenPresenter::RefreshView() {
         static_cast<ShopSectionPresenter*>(section)->RefreshContent();
 }
 
-void InstallShopScreens(Container&) {
+void InstallShopScreens(Container& project) {
     RegisterComponents<ShopListSectionAdapter, ShopPageViewAdapter, ShopScreenView, ShopSectionView,
                        ShopSectionFlexView, ShopSectionGridView, ShopSectionPageView>();
     RegisterScreens<ShopScreenPresenter>();
@@ -165,6 +165,7 @@ void InstallShopScreens(Container&) {
     RegisterOfferButtons();
     RegisterOfferPopups();
     RegisterShopItems();
+    project.Bind<ShopCardServices>();
 }
 
 } // namespace Game
