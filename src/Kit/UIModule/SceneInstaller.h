@@ -10,8 +10,9 @@
 //
 // The services exist before the scene's components awake, which get them by their method OnConstructed.
 
+#include "Engine/Inject/Container.h"
+#include "Engine/Inject/CurrentContainer.h"
 #include "Kit/UIModule/RootUICanvas.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Kit {
 

@@ -4,7 +4,6 @@
 #include "Kit/Auth/AuthService.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 

@@ -18,7 +18,6 @@
 #include "Kit/UIModule/NotificationPopup.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
-#include "Kit/Utilities/InjectionUtils.h"
 #include "Platform/AdsServices/AdServices.h"
 
 namespace Game {
