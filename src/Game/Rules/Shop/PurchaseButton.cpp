@@ -24,27 +24,19 @@ TimeSpan ComesBackIn(ExchangePackageData& package) {
 
 } // namespace
 
-void PurchaseButton::OnConstructed(ShopManager& shop, TransactionManager& transactions, SignalBus& signals,
-                                   IRewardService* rewards) {
-    this->shop = &shop;
-    this->transactions = &transactions;
-    this->signals = &signals;
-    this->rewards = rewards;
-}
-
 // The package's current state, and the option that a tap would buy.
 std::pair<ShopManager::Package, size_t> PurchaseButton::AsItIsNow(const ExchangePackageData& package,
                                                                   int quantity) const {
-    auto now = shop->QueryExchangePackage(package.InstancePackageId, package.BlueprintId);
+    auto now = services->Shop.QueryExchangePackage(package.InstancePackageId, package.BlueprintId);
     PurchaseOptionData* option = nullptr;
-    if (!now || !shop->TryGetPossiblePurchaseOptions(now, quantity, option)) return {};
+    if (!now || !services->Shop.TryGetPossiblePurchaseOptions(now, quantity, option)) return {};
     const size_t place = option - now->PurchaseOptions.data();
     return {std::move(now), place};
 }
 
 void PurchaseButton::BindData(const std::string& packageId, PurchaseOrder order) {
     EnsureConstructed();
-    BindData(shop->QueryExchangePackage(packageId), std::move(order));
+    BindData(services->Shop.QueryExchangePackage(packageId), std::move(order));
 }
 
 void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order) {
@@ -54,9 +46,9 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
     if (order.Quantity < 1) order.Quantity = quantity;
 
     PurchaseOptionData* option = nullptr;
-    const bool canPurchase = shop->TryGetPossiblePurchaseOptions(package, order.Quantity, option);
+    const bool canPurchase = services->Shop.TryGetPossiblePurchaseOptions(package, order.Quantity, option);
     const auto& costs = option->Record->Costs;
-    const std::string price = shop->GenerateCostText(costs, canPurchase, order.Quantity);
+    const std::string price = services->Shop.GenerateCostText(costs, canPurchase, order.Quantity);
     if (order.LabelKey.empty())
         SetLocalizedText(txtPrice, price);
     else
@@ -78,17 +70,16 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
             return BindData(now.first, again);
         }
         if (order.OnTap) order.OnTap();
-        shop->PurchaseExchangePackage(package, order.Quantity, complete, order.OnFailed);
+        services->Shop.PurchaseExchangePackage(package, order.Quantity, complete, order.OnFailed);
     });
 }
 
 PurchaseButton::Completed PurchaseButton::WhenPaid(const ShopManager::Package& package, const PurchaseOrder& order) {
-    return [package, order, rewards = rewards, &transactions = *transactions,
-            &signals = *signals](const TransactionResult& result) {
+    return [package, order, &services = *services](const TransactionResult& result) {
         if (order.OnComplete) order.OnComplete(result);
         if (!order.OpenRewardPopup) return;
-        IRewardService::Claim(rewards, transactions, result);
-        signals.Fire(ShopPurchasePackageSuccessSignal{package}); // however the popup is closed
+        IRewardService::Claim(services.Rewards, services.Transactions, result);
+        services.Signals.Fire(ShopPurchasePackageSuccessSignal{package}); // however the popup is closed
     };
 }
 

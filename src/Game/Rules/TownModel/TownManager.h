@@ -51,6 +51,7 @@ public:
     // Bonuses of that level, without the collection, which has no amount.
     AssetList GetSpecificBuildingIdAndLevelBonus(const std::string& buildingId, int level) const;
 
+    void Track(const char* deed, const std::string& what) const; // reports it to the quests
     bool DequeueItemSalvageQueue(const std::string& itemId); // only the first one; empty: whichever it is
 
 private:
@@ -58,7 +59,6 @@ private:
     void LoadSalvageQueue();
     void ReceiveBuildingEffect(const BuildingRecord& building, int level);
     Task<> Refund(const BuildingRecord& building, int level, float share);
-    void Track(const char* deed, const std::string& what) const;
 
     const TownBlueprint& towns;
     const BuildingBlueprint& buildings;

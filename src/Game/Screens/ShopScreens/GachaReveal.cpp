@@ -56,12 +56,6 @@ Task<> OpenChest(ScreenManager& screens, ShopManager& shop, ChestGachaScreenMode
 
 // ---- Button
 
-void PurchaseGachaButton::OnConstructed(ShopManager& shop, TransactionManager& transactions, SignalBus& signals,
-                                        IRewardService* rewards, ScreenManager& screens) {
-    PurchaseButton::OnConstructed(shop, transactions, signals, rewards);
-    this->screens = &screens;
-}
-
 void PurchaseGachaButton::BindData(ShopManager::Package package, PurchaseOrder order) {
     PurchaseButton::BindData(package, std::move(order));
     if (!package || !txtQuantity) return;
@@ -75,15 +69,15 @@ void PurchaseGachaButton::BindData(ShopManager::Package package, PurchaseOrder o
 
 PurchaseButton::Completed PurchaseGachaButton::WhenPaid(const ShopManager::Package& package,
                                                         const PurchaseOrder& order) {
-    const GachaRecord* gacha = shop->GachaOf(*package);
+    const GachaRecord* gacha = services->Shop.GachaOf(*package);
     if (!gacha || !order.OpenRewardPopup) return PurchaseButton::WhenPaid(package, order);
-    return [package, order, gacha, &screens = *screens, &shop = *shop, &signals = *signals,
-            draws = quantity](const TransactionResult& result) {
-        shop.Owe(result);
+    return [package, order, gacha, &services = *services, draws = quantity](const TransactionResult& result) {
+        services.Shop.Owe(result);
         if (order.OnComplete) order.OnComplete(result);
-        ChestGachaScreenModel model{result, gacha->AnimType, package, draws,
-                                    [package, &signals] { signals.Fire(ShopPurchasePackageSuccessSignal{package}); }};
-        OpenChest(screens, shop, std::move(model)).Forget();
+        ChestGachaScreenModel model{result, gacha->AnimType, package, draws, [package, &signals = services.Signals] {
+                                        signals.Fire(ShopPurchasePackageSuccessSignal{package});
+                                    }};
+        OpenChest(services.Screens, services.Shop, std::move(model)).Forget();
     };
 }
 

@@ -14,15 +14,11 @@ public:
     Ref<Text> txtQuantity;
     REFLECT_DERIVED(PurchaseGachaButton, PurchaseButton, txtQuantity)
 
-    void OnConstructed(ShopManager& shop, TransactionManager& transactions, SignalBus& signals, IRewardService* rewards,
-                       ScreenManager& screens);
     using PurchaseButton::BindData;
     void BindData(ShopManager::Package package, PurchaseOrder order = {}) override;
 
 private:
     Completed WhenPaid(const ShopManager::Package& package, const PurchaseOrder& order) override;
-
-    ScreenManager* screens = nullptr;
 };
 
 struct UxGachaConfig { // seconds

@@ -43,7 +43,7 @@ struct ShopItemOfferModel final : ShopItemModel { // for popups of a single offe
     ItemPresenterType PresenterType() const override;
 };
 
-// Services of all cards.
+// Services of all cards, from the project.
 struct ShopCardServices {
     ShopManager& Shop;
     const AssetService& Assets;

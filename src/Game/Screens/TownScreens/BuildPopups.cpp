@@ -184,14 +184,14 @@ void InBuildPresenter::ShowTime() {
 
 void InBuildPresenter::SellTimeOf(double left) {
     // The popup may be closed and the building finished when the payment completes.
-    auto bought = [&towns = towns, &toasts = toasts, &signals = Signals(), plot = *Model](float seconds) {
+    auto bought = [&towns = towns, &toasts = toasts, plot = *Model](float seconds) {
         const BuildingSlot* slot = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex);
         if (!slot || slot->SlotState != SlotState::Building) return;
         if (TimeSpan{slot->buildFinishTime - Clock::UtcNow().Ticks}.TotalSeconds() > seconds) {
             towns.ReduceBuildTime(plot.townId, plot.buildingSlotIndex, seconds);
             return;
         }
-        signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::FastForward, {plot.townId}, 1});
+        towns.Track(StaticValue::RequirementQuestStaticValue::FastForward, plot.townId);
         FinishBuilding(towns, toasts, plot);
     };
     SellTime(*View->fastFinishButton, shop, {params.SpeedUpBuildingPackageId}, left, bought);
