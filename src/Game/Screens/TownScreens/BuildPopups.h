@@ -2,7 +2,6 @@
 // Popups for building and upgrading: choice of building, requirements, remaining time.
 //
 //     screens.OpenScreen<BuildScreenPresenter>(BuildingPlotModel{"1", 0}).Forget();
-// next level of the building on this slot
 
 #include "Game/Rules/Shop/PurchaseButton.h"
 #include "Game/Rules/TownModel/TownManager.h"
