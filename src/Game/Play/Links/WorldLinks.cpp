@@ -4,6 +4,7 @@
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Data/Blueprints/Units.h"
 #include "Game/Data/Constants/Assets.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Links/CameraTrip.h"
 #include "Game/Play/Links/Handlers.h"
 #include "Game/Play/Links/OtherRegions.h"
@@ -22,7 +23,7 @@ namespace Game {
 
 namespace {
 
-constexpr auto NoTarget = "toast_mes_no_available_target";
+constexpr auto NoTarget = Texts::ToastMesNoAvailableTarget;
 
 // A link that also tracks its target: an arrow at the hero's feet points to it until he arrives.
 template<class Data> class GuidedLink : public WorldLink<Data> {

@@ -2,12 +2,11 @@
 
 #include "Engine/Async/Timers.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Rules/Services/DateTimeExtension.h"
 #include "Game/Rules/Services/IRewardService.h"
 #include "Kit/Localization/TextLocalizer.h"
 
 namespace Game {
-
-using namespace StaticValue::Localize;
 
 namespace {
 
@@ -57,9 +56,9 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
     if (txtPurchaseLeft) {
         txtPurchaseLeft->Owner().SetActive(option->IsLimited());
         if (option->IsOneTimePurchase())
-            Localize(txtPurchaseLeft, DefaultTable, ShopPurchaseButtonOneTime);
+            Localize(txtPurchaseLeft, DefaultTable, Texts::ShopPurchaseButtonOneTime);
         else
-            Localize(txtPurchaseLeft, DefaultTable, ShopPurchaseButtonPurchaseLeft, option->RemainAmount());
+            Localize(txtPurchaseLeft, DefaultTable, Texts::ShopPurchaseButtonPurchaseLeft, option->RemainAmount());
     }
     ShowWaiting(package, order);
     const size_t shown = option - package->PurchaseOptions.data();
@@ -124,11 +123,11 @@ void PurchaseButton::SetReduceTimeText(double seconds) {
     using LocalizationHelper::GetLocalizedStringWithFallback;
     if (!txtPrice) return;
     const std::string duration = FormatDurationText(seconds);
-    const std::string time =
-        GetLocalizedStringWithFallback(DefaultTable, ShopPurchaseButtonReduceTimeFormat, "-" + duration, duration);
-    const std::string free = GetLocalizedStringWithFallback(DefaultTable, ShopPurchaseButtonFree, "Free");
+    const std::string time = GetLocalizedStringWithFallback(DefaultTable, Texts::ShopPurchaseButtonReduceTimeFormat,
+                                                            "-" + duration, duration);
+    const std::string free = GetLocalizedStringWithFallback(DefaultTable, Texts::ShopPurchaseButtonFree, "Free");
     std::string label =
-        GetLocalizedStringWithFallback(DefaultTable, ShopPurchaseButtonAds, "<sprite name=\"reward_ads\"> Free");
+        GetLocalizedStringWithFallback(DefaultTable, Texts::ShopPurchaseButtonAds, "<sprite name=\"reward_ads\"> Free");
     // Replaces the price within the text by the time.
     auto replace = [&](std::string_view word) {
         const size_t at = label.find(word);
@@ -140,30 +139,6 @@ void PurchaseButton::SetReduceTimeText(double seconds) {
         label = picture == label.npos ? time : label.substr(0, picture + 1) + " " + time;
     }
     SetLocalizedText(txtPrice, label);
-}
-
-std::string FormatDurationText(double seconds) {
-    struct Unit {
-        int64_t Seconds;
-        const char *Key, *Letter;
-    };
-    static constexpr Unit units[] = {{86'400, "duration_compact_day_format", "d"},
-                                     {3'600, "duration_compact_hour_format", "h"},
-                                     {60, "duration_compact_minute_format", "m"},
-                                     {1, "duration_compact_second_format", "s"}};
-    auto part = [](int64_t count, const Unit& unit) {
-        return LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, unit.Key,
-                                                                  Format("{0}{1}", count, unit.Letter), count);
-    };
-    const int64_t whole = std::max<int64_t>(0, static_cast<int64_t>(std::ceil(seconds)));
-    const Unit* unit = units;
-    while (unit->Seconds > 1 && whole < unit->Seconds) ++unit;
-    std::string text = part(whole / unit->Seconds, *unit);
-    if (unit->Seconds == 1) return text;
-    const Unit& smaller = unit[1];
-    if (const int64_t rest = whole % unit->Seconds / smaller.Seconds; rest > 0)
-        text += StringTables::Find(DefaultTable, "duration_compact_separator") + part(rest, smaller);
-    return text;
 }
 
 } // namespace Game

@@ -74,7 +74,4 @@ private:
     Subscription countdown;         // runs while the button is visible
 };
 
-// The two largest units: "1 h 5 min".
-std::string FormatDurationText(double seconds);
-
 } // namespace Game

@@ -52,7 +52,7 @@ public:
     AssetList GetSpecificBuildingIdAndLevelBonus(const std::string& buildingId, int level) const;
 
     void Track(const char* deed, const std::string& what) const; // reports it to the quests
-    bool DequeueItemSalvageQueue(const std::string& itemId); // only the first one; empty: whichever it is
+    bool DequeueItemSalvageQueue(const std::string& itemId);     // only the first one; empty: whichever it is
 
 private:
     void LoadResourceGenerator();

@@ -83,7 +83,7 @@ void InventoryTabItemPresenter::BindData(const InventoryTabItemModel& model) {
     View->imgBg->Sprite = EnumText(item.Rarity);
     View->txtPower->Value =
         Format(model.isDetail ? "{0}" : "<sprite name=\"CombatPower\"> {0}", items.CalculatePower(item));
-    Localize(View->txtLevel, DefaultTable, StaticValue::Localize::LevelFormat, item.CurrentLevel);
+    Localize(View->txtLevel, DefaultTable, Texts::LevelFormat, item.CurrentLevel);
     View->starController->SetupStar(item.InitialLevel);
     const SynergyRecord* synergy = synergies.TryGetValue(AssetService::GetPrimarySynergyId(&item));
     View->imgItemType->Owner().SetActive(synergy && !model.isDetail);

@@ -3,6 +3,7 @@
 #include "Engine/Animation/Tween.h"
 #include "Engine/UI/Groups.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Services/TooltipControllerView.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
@@ -72,7 +73,7 @@ Task<> PlayerLevelUpPopupPresenter::BindData(const PlayerLevelUpPopupModel& mode
     View->LevelUpBonusFeatureAdapter->InitItemAdapter(std::move(bonuses));
     View->hero->SetData(Assets::Load<SkeletonData>(user.GetSelectedCharacterId()).Wait());
     View->hero->Animation().Set(0, "Win", true);
-    Localize(View->TapToContinueTxt, DefaultTable, "player_level_up_tap_to_continue");
+    Localize(View->TapToContinueTxt, DefaultTable, Texts::PlayerLevelUpTapToContinue);
     Tweens::Kill(&View->TapToContinueTxt->Owner());
     View->TapToContinueTxt->Color.a = 0;
     Tween::Fade(View->TapToContinueTxt->Owner(), 1, 0.5f).SetLoops(-1, ELoop::Yoyo).SetUnscaled();

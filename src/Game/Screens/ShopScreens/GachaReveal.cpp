@@ -10,8 +10,6 @@
 
 namespace Game {
 
-using namespace StaticValue::Localize;
-
 namespace {
 
 constexpr float DarkAlpha = 150 / 255.f;
@@ -61,10 +59,10 @@ void PurchaseGachaButton::BindData(ShopManager::Package package, PurchaseOrder o
     if (!package || !txtQuantity) return;
     // A label of its own in the template, such as "Again", stays.
     const std::string& own = txtQuantity->Owner().Require<TextLocalizer>().Entry;
-    if (!own.empty() && own != ShopGachaButtonDraw) return;
+    if (!own.empty() && own != Texts::ShopGachaButtonDraw) return;
     const auto payouts = package->GetPayouts();
     const int draws = payouts.empty() ? 1 : std::max(payouts.front().PayoutAmount, 1);
-    Localize(txtQuantity, DefaultTable, ShopGachaButtonDraw, draws * quantity);
+    Localize(txtQuantity, DefaultTable, Texts::ShopGachaButtonDraw, draws * quantity);
 }
 
 PurchaseButton::Completed PurchaseGachaButton::WhenPaid(const ShopManager::Package& package,

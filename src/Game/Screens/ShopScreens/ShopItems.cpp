@@ -16,8 +16,6 @@
 
 namespace Game {
 
-using namespace StaticValue::Localize;
-
 namespace {
 
 constexpr TimeSpan NeverAgain{std::numeric_limits<int64_t>::max()};
@@ -118,7 +116,7 @@ void ShopItemGachaView::ShowFreeIn() {
     refreshDisposable = {};
     txtFreeIn->Owner().SetActive(shortest != NeverAgain);
     if (shortest == NeverAgain) return;
-    refreshDisposable = CountDown(*txtFreeIn, shortest, ShopFreeTimer, {}, [this] { BindData(shown); });
+    refreshDisposable = CountDown(*txtFreeIn, shortest, Texts::ShopFreeTimer, {}, [this] { BindData(shown); });
 }
 
 void ShopItemGachaBannerView::BindData(const std::shared_ptr<ShopItemModel>& model) {
@@ -135,8 +133,8 @@ void ShopItemGachaBannerView::GeneratePityInfo(const ExchangePackageData& packag
     const RarityToDraws certain = *shop.GetGachaPityInfo(gacha->GachaId);
     std::string lines;
     for (const auto& [rarity, draws] : certain) {
-        lines += Localized(ShopGachaPityDesc, rarities.GetDataById(rarity).HexColorCode,
-                           Localized("rarity_name_" + EnumText(rarity)), draws) +
+        lines += Localized(Texts::ShopGachaPityDesc, rarities.GetDataById(rarity).HexColorCode,
+                           ExtensionServices::RarityName(rarity), draws) +
                  '\n';
     }
     SetLocalizedText(txtDescription, lines);
@@ -159,7 +157,7 @@ void ShopUniqueGachaBannerView::ShowEventTimer(const std::string& eventId) {
     txtEventTimer->Owner().SetActive(left.has_value());
     if (!left) return;
     txtEventTimer->Owner().Require<TextLocalizer>().SetTable(DefaultTable);
-    timerDisposable = CountDown(*txtEventTimer, *left, ShopUniqueGachaCountdown, {}, [this] {
+    timerDisposable = CountDown(*txtEventTimer, *left, Texts::ShopUniqueGachaCountdown, {}, [this] {
         timerDisposable = {};
         Owner().SetActive(false);
         services->Signals.Fire(RefreshShopSignal{}); // others may end, too
@@ -222,7 +220,7 @@ void ShopUniqueGachaBannerView::BindSynergyTooltip(const GachaRecord* gacha) {
         if (term) synergyIcon->Sprite = term->IconPath;
     }
     const SynergyRecord* synergy = services->Synergies.TryGetValue(key);
-    SetLocalizedText(txtSynergyName, synergy ? Localized(synergy->Name) + " " + Localized("txt_SynergySuffix") : "");
+    SetLocalizedText(txtSynergyName, synergy ? Localized(synergy->Name) + " " + Localized(Texts::SynergySuffix) : "");
     if (!term) return;
     if (!synergyTooltipPresenter) {
         synergyTooltipPresenter = std::make_shared<CounterIconPresenter>(services->Terms);

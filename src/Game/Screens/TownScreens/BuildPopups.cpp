@@ -17,7 +17,7 @@ namespace Game {
 
 namespace {
 
-std::string BuildWord(int level) { return level < 1 ? "txt_build" : "txt_Upgrade"; }
+std::string BuildWord(int level) { return level < 1 ? Texts::Build : Texts::Upgrade; }
 
 // Calls `then` when the new popup is open: closing the old one first would bring back the main screen for a moment.
 // Without the new popup, such as after a reload of the scene, the old one may be gone, too.
@@ -70,7 +70,7 @@ void BuildScreenPresenter::Show(const BuildingPlotModel& plot, const std::string
     if (View->plot) View->plot->SetActive(!selected);
     View->buildButton->Owner().SetActive(selected); // hides a tutorial hand on it, too
     Localize(View->buildingDescription, DefaultTable,
-             selected ? selected->GetLevelRecord(1).ShortDescription : "txt_NoAvailableBuilding");
+             selected ? selected->GetLevelRecord(1).ShortDescription : Texts::NoAvailableBuilding);
     View->buildButton->OnClick.Replace(
         [this, plot, selectedId] { AskToBuild(towns, Screens(), plot, selectedId, [this] { CloseView(); }); });
 }
@@ -202,8 +202,7 @@ bool FinishBuilding(TownManager& towns, ToastMessageService& toasts, const Build
     const BuildingSlot* slot = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex);
     const bool isUpgrade = slot && slot->BuildingInfo.Level > 0;
     if (!towns.FinishBuildBuilding(plot.townId, plot.buildingSlotIndex)) return false;
-    toasts.ShowText(isUpgrade ? StaticValue::Localize::ToastMesUpgradeSuccess
-                              : StaticValue::Localize::ToastMesBuildSuccess);
+    toasts.ShowText(isUpgrade ? Texts::ToastMesUpgradeSuccess : Texts::ToastMesBuildSuccess);
     return true;
 }
 

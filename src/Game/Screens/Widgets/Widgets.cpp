@@ -16,7 +16,7 @@
 namespace Game {
 
 void ComingSoonButton::OnPointerClick(PointerEvent&) {
-    if (toasts) toasts->ShowText(StaticValue::Localize::ToastMesComingSoon);
+    if (toasts) toasts->ShowText(Texts::ToastMesComingSoon);
 }
 
 void RegisterWidgets() {

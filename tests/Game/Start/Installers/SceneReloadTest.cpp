@@ -4,6 +4,7 @@
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Play/Npcs/Npc.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
+#include "Game/World/CommonSystems/WorldStart.h"
 #include "Journey/Player.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -35,6 +36,23 @@ TEST(SceneReload, PeopleStillAnswer) {
     player.Wait(0.1f);
     ASSERT_TRUE(player.Until([&] { return player.Sees("MainScreenView"); }, 60));
     talk();
+}
+
+// A backup arrives between the creation of the world and the main screen.
+TEST(SceneReload, InterruptsTheStartOfThePlayScene) {
+    Player player;
+    player.Start();
+    auto& director = player.Get<GameSceneDirector>();
+    bool isWorldReady = false;
+    const auto following = player.Get<SignalBus>().Subscribe<FinishInitializeWorldSignal>([&] { isWorldReady = true; });
+    director.ReloadGame().Forget();
+    ASSERT_TRUE(player.Until([&] { return isWorldReady; }, 60));
+    player.Wait(0.1f);
+    ASSERT_FALSE(player.Sees("MainScreenView"));
+    director.ReloadGame().Forget();
+    player.Wait(1);
+    EXPECT_TRUE(player.Until([&] { return player.Sees("MainScreenView"); }, 60));
+    EXPECT_EQ(player.Get<ScreenManager>().ActiveScreens().size(), 1u);
 }
 
 } // namespace
