@@ -33,9 +33,7 @@ public:
 
 protected:
     void MoveTo(Vector3 place, const BaseDeepLinkModel& data) {
-        auto* ways = InjectionUtils::GetCurrentContainer().TryResolve<WorldMapRuntimeManager>();
-        if (World* world = ways ? CameraTrip::CurrentWorld() : nullptr)
-            ways->AddTrackingPoint(*world, {WorldMapRuntimeManager::LinkTarget, place});
+        CameraTrip::Track(place);
         WorldLink<Data>::MoveTo(place, data);
     }
 };

@@ -167,7 +167,7 @@ void ShopScreenPresenter::RefreshView() {
     View->shopListSectionAdapter->RefreshSections();
 }
 
-void InstallShopScreens(Container&) {
+void InstallShopScreens(Container& project) {
     RegisterComponents<ShopListSectionAdapter, ShopPageViewAdapter, ShopScreenView, ShopSectionView,
                        ShopSectionFlexView, ShopSectionGridView, ShopSectionPageView>();
     RegisterScreens<ShopScreenPresenter>();
@@ -176,6 +176,7 @@ void InstallShopScreens(Container&) {
     RegisterOfferButtons();
     RegisterOfferPopups();
     RegisterShopItems();
+    project.Bind<ShopCardServices>();
 }
 
 } // namespace Game

@@ -197,9 +197,9 @@ void ExcavationItemPresenter::BindData(const ExcavationItemModel& model) {
     View->generatingView->Owner().SetActive(state == UIResourceGenerateState::Generating);
     View->readyToClaimView->SetActive(state == UIResourceGenerateState::ReadyToCollect);
     if (state == UIResourceGenerateState::Setting)
-        ShowPart(settingPresenter, *View->settingView, ExcavationPanelModel{&crafter});
+        ShowPart(services, settingPresenter, *View->settingView, ExcavationPanelModel{&crafter});
     if (state == UIResourceGenerateState::Generating)
-        ShowPart(generatingPresenter, *View->generatingView, ExcavationPanelModel{&crafter});
+        ShowPart(services, generatingPresenter, *View->generatingView, ExcavationPanelModel{&crafter});
 
     View->face->Sprite = model.IsLocked ? "lock" : "worker_face";
     View->face->GrayScale = !model.IsLocked;
