@@ -100,11 +100,11 @@ private:
         if (!world.IsOn<ActivedPOIComponent>(gate)) {
             const auto* rest = world.Find<CoolDownComponent>(gate);
             const float left = rest ? rest->SecondsLeft(Clock::UtcNow().Ticks) : 0;
-            return toasts.ShowText(StaticValue::Localize::ToastMesInCooldown,
+            return toasts.ShowText(Texts::ToastMesInCooldown,
                                    FormatNumberHelper::ConvertSecondToTime(std::ceil(left), true));
         }
         const bool isWatched = AreEnemiesAround(hero);
-        if (isWatched) toasts.ShowText(StaticValue::Localize::ToastMesEnemiesAround);
+        if (isWatched) toasts.ShowText(Texts::ToastMesEnemiesAround);
         visit.IsShowToast = visit.IsInterrupted = isWatched;
         visit.IsChecked = true;
     }
@@ -119,7 +119,7 @@ private:
         const bool isWatched = AreEnemiesAround(hero);
         if (std::exchange(visit.IsInterrupted, isWatched) || isWatched) {
             if (progress.IntervalTimer > 0 && !std::exchange(visit.IsShowToast, true))
-                toasts.ShowText(StaticValue::Localize::ToastMesEnemiesAround);
+                toasts.ShowText(Texts::ToastMesEnemiesAround);
             progress.IntervalTimer = 0;
             return;
         }

@@ -5,6 +5,7 @@
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Data/Blueprints/Units.h"
 #include "Game/Data/Constants/Assets.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Links/CameraTrip.h"
 #include "Game/Play/Links/Handlers.h"
 #include "Game/Play/Links/OtherRegions.h"
@@ -23,7 +24,7 @@ namespace Game {
 
 namespace {
 
-constexpr auto NoTarget = "toast_mes_no_available_target";
+constexpr auto NoTarget = Texts::ToastMesNoAvailableTarget;
 
 // A link that also tracks its target: an arrow at the hero's feet points to it until he arrives.
 template<class Data> class GuidedLink : public WorldLink<Data> {
@@ -32,9 +33,7 @@ public:
 
 protected:
     void MoveTo(Vector3 place, const BaseDeepLinkModel& data) {
-        auto* ways = InjectionUtils::GetCurrentContainer().TryResolve<WorldMapRuntimeManager>();
-        if (World* world = ways ? CameraTrip::CurrentWorld() : nullptr)
-            ways->AddTrackingPoint(*world, {WorldMapRuntimeManager::LinkTarget, place});
+        CameraTrip::Track(place);
         WorldLink<Data>::MoveTo(place, data);
     }
 };

@@ -158,7 +158,7 @@ void ItemHolderViewController::OnPlaceItem(bool showToast) {
         Place();
     } else if (showToast) {
         map->Sounds.PlaySound("item_no_fit");
-        map->Toasts.ShowText(StaticValue::Localize::ToastMesCannotPlace);
+        map->Toasts.ShowText(Texts::ToastMesCannotPlace);
     }
 }
 

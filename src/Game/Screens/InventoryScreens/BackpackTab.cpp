@@ -170,7 +170,6 @@ void BackpackTabPresenter::UpdateSlotsImage() {
 }
 
 void BackpackTabPresenter::OnClickSlot(const BackPackCellData& cell) {
-    namespace Texts = StaticValue::Localize;
     if (backpack.IsSelected(cell)) {
         backpack.UnChooseSlot(cell);
     } else if (!backpack.HasAvailableSlotToChoose()) {

@@ -14,10 +14,9 @@ void AccountBindingItemPresenter::BindData(const AccountBindingItemModel& model)
     });
     View->imgCheck->Owner().SetActive(model.IsBind);
     if (model.IsBind)
-        Localize(View->txtStatus, DefaultTable, StaticValue::Localize::SettingAccountBindingLinked);
+        Localize(View->txtStatus, DefaultTable, Texts::SettingAccountBindingLinked);
     else
-        Localize(View->txtStatus, DefaultTable, StaticValue::Localize::SettingAccountBindingSign,
-                 model.providerDisplayName);
+        Localize(View->txtStatus, DefaultTable, Texts::SettingAccountBindingSign, model.providerDisplayName);
 }
 
 void SettingTabPresenter::OnViewReady() {

@@ -79,7 +79,7 @@ void ExcavationSettingPresenter::BindData(const ExcavationPanelModel& model) {
     subscriptions += View->addButton->OnClick.Subscribe([this, amount] {
         const int more = std::min(amount() + 1, maxGenerateShowPossible);
         BindRequirements(more);
-        if (more == 0) toasts.ShowText(StaticValue::Localize::ToastMesNotEnoughCraft);
+        if (more == 0) toasts.ShowText(Texts::ToastMesNotEnoughCraft);
     });
     subscriptions +=
         View->minusButton->OnClick.Subscribe([this, amount] { BindRequirements(std::max(0, amount() - 1)); });
@@ -197,16 +197,16 @@ void ExcavationItemPresenter::BindData(const ExcavationItemModel& model) {
     View->generatingView->Owner().SetActive(state == UIResourceGenerateState::Generating);
     View->readyToClaimView->SetActive(state == UIResourceGenerateState::ReadyToCollect);
     if (state == UIResourceGenerateState::Setting)
-        ShowPart(settingPresenter, *View->settingView, ExcavationPanelModel{&crafter});
+        ShowPart(services, settingPresenter, *View->settingView, ExcavationPanelModel{&crafter});
     if (state == UIResourceGenerateState::Generating)
-        ShowPart(generatingPresenter, *View->generatingView, ExcavationPanelModel{&crafter});
+        ShowPart(services, generatingPresenter, *View->generatingView, ExcavationPanelModel{&crafter});
 
     View->face->Sprite = model.IsLocked ? "lock" : "worker_face";
     View->face->GrayScale = !model.IsLocked;
     if (model.IsLocked)
-        Localize(View->titleText, DefaultTable, "txt_TakeOverMineFirst", Localized(resource.Name));
+        Localize(View->titleText, DefaultTable, Texts::TakeOverMineFirst, Localized(resource.Name));
     else
-        Localize(View->titleText, DefaultTable, "txt_NoWorkerAssigned");
+        Localize(View->titleText, DefaultTable, Texts::NoWorkerAssigned);
     View->sendButton->SetEnabled(!model.IsLocked);
     subscriptions += View->sendButton->OnClick.Subscribe([this, model, &crafter] {
         screens

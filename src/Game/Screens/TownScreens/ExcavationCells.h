@@ -104,15 +104,16 @@ public:
 };
 class ExcavationItemPresenter final : public BaseUIItemPresenter<ExcavationItemView, ExcavationItemModel> {
 public:
-    ExcavationItemPresenter(const ResourceBlueprint& resources, TownManager& towns,
+    ExcavationItemPresenter(Container& services, const ResourceBlueprint& resources, TownManager& towns,
                             ResourceGeneratorManager& production, ScreenManager& screens)
-        : resources(resources), towns(towns), production(production), screens(screens) {}
+        : services(services), resources(resources), towns(towns), production(production), screens(screens) {}
     void BindData(const ExcavationItemModel& model) override;
     void Dispose() override;
 
 private:
     UIResourceGenerateState StateOf(const ResourceCrafterData& crafter) const;
 
+    Container& services;
     const ResourceBlueprint& resources;
     TownManager& towns;
     ResourceGeneratorManager& production;

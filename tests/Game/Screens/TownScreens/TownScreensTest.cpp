@@ -84,7 +84,7 @@ TEST_F(TownScreensTest, AHouseComesFromAnEmptyPlot) {
 
 TEST_F(TownScreensTest, AReloadWhileABuildingPopupOpens) {
     bool isCalled = false;
-    AskToBuild({"1", 0}, "Town_Center", [&] { isCalled = true; });
+    AskToBuild(Towns(), *screens, {"1", 0}, "Town_Center", [&] { isCalled = true; });
     Frame();
     screens->CleanUpAllScreen(); // and the popup that has asked is gone
     Frames(60);
