@@ -7,6 +7,7 @@
 #include "Engine/Services/Identities.h"
 #include "Engine/UI/Button.h"
 #include "Engine/UI/EventSystem.h"
+#include "Engine/UI/Testing.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/PlayerProfile/AccountLinkingService.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
