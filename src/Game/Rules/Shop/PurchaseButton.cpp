@@ -5,25 +5,13 @@
 #include "Game/Rules/Services/DateTimeExtension.h"
 #include "Game/Rules/Services/IRewardService.h"
 #include "Kit/Localization/TextLocalizer.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
 namespace {
 
-ShopManager& Shop() { return InjectionUtils::GetCurrentContainer().Resolve<ShopManager>(); }
-
 bool IsGift(const CostRecord& cost) {
     return cost.PaymentType == PaymentTypes::Ads || cost.PaymentType == PaymentTypes::Free;
-}
-
-// The package's current state, and the option that a tap would buy.
-std::pair<ShopManager::Package, size_t> AsItIsNow(const ExchangePackageData& package, int quantity) {
-    auto now = Shop().QueryExchangePackage(package.InstancePackageId, package.BlueprintId);
-    PurchaseOptionData* option = nullptr;
-    if (!now || !Shop().TryGetPossiblePurchaseOptions(now, quantity, option)) return {};
-    const size_t place = option - now->PurchaseOptions.data();
-    return {std::move(now), place};
 }
 
 // Shortest time until an option is available again; none when one is available now or none ever will be.
@@ -35,19 +23,31 @@ TimeSpan ComesBackIn(ExchangePackageData& package) {
 
 } // namespace
 
+// The package's current state, and the option that a tap would buy.
+std::pair<ShopManager::Package, size_t> PurchaseButton::AsItIsNow(const ExchangePackageData& package,
+                                                                  int quantity) const {
+    auto now = services->Shop.QueryExchangePackage(package.InstancePackageId, package.BlueprintId);
+    PurchaseOptionData* option = nullptr;
+    if (!now || !services->Shop.TryGetPossiblePurchaseOptions(now, quantity, option)) return {};
+    const size_t place = option - now->PurchaseOptions.data();
+    return {std::move(now), place};
+}
+
 void PurchaseButton::BindData(const std::string& packageId, PurchaseOrder order) {
-    BindData(Shop().QueryExchangePackage(packageId), std::move(order));
+    EnsureConstructed();
+    BindData(services->Shop.QueryExchangePackage(packageId), std::move(order));
 }
 
 void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order) {
+    EnsureConstructed();
     Owner().SetActive(package != nullptr);
     if (!package) return;
     if (order.Quantity < 1) order.Quantity = quantity;
 
     PurchaseOptionData* option = nullptr;
-    const bool canPurchase = Shop().TryGetPossiblePurchaseOptions(package, order.Quantity, option);
+    const bool canPurchase = services->Shop.TryGetPossiblePurchaseOptions(package, order.Quantity, option);
     const auto& costs = option->Record->Costs;
-    const std::string price = Shop().GenerateCostText(costs, canPurchase, order.Quantity);
+    const std::string price = services->Shop.GenerateCostText(costs, canPurchase, order.Quantity);
     if (order.LabelKey.empty())
         SetLocalizedText(txtPrice, price);
     else
@@ -69,17 +69,16 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
             return BindData(now.first, again);
         }
         if (order.OnTap) order.OnTap();
-        Shop().PurchaseExchangePackage(package, order.Quantity, complete, order.OnFailed);
+        services->Shop.PurchaseExchangePackage(package, order.Quantity, complete, order.OnFailed);
     });
 }
 
 PurchaseButton::Completed PurchaseButton::WhenPaid(const ShopManager::Package& package, const PurchaseOrder& order) {
-    return [package, order](const TransactionResult& result) {
+    return [package, order, &services = *services](const TransactionResult& result) {
         if (order.OnComplete) order.OnComplete(result);
         if (!order.OpenRewardPopup) return;
-        Container& services = InjectionUtils::GetCurrentContainer();
-        IRewardService::Claim(services.TryResolve<IRewardService>(), services.Resolve<TransactionManager>(), result);
-        services.Signals().Fire(ShopPurchasePackageSuccessSignal{package}); // however the popup is closed
+        IRewardService::Claim(services.Rewards, services.Transactions, result);
+        services.Signals.Fire(ShopPurchasePackageSuccessSignal{package}); // however the popup is closed
     };
 }
 

@@ -415,6 +415,7 @@ void InstallShop(Container& project) {
     project.BindInterfacesAndSelf<PaymentToasts, IPaymentToasts>();
     BindDrawnPayouts(project);
     RegisterComponents<PurchaseButton>();
+    project.Bind<PurchaseServices>();
     Implementations<Asset>()
         .Add<ItemAsset>("ItemAsset")
         .Add<ItemLevelAsset>("ItemLevelAsset")

@@ -9,6 +9,7 @@
 #include "Game/Rules/UserData/OneCallServices.h"
 #include "Game/Rules/UserData/UserData.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 

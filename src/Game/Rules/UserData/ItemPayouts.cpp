@@ -12,6 +12,7 @@
 #include "Game/Rules/UserData/StarUpgrade.h"
 #include "Game/Rules/UserData/UserData.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 

@@ -178,7 +178,9 @@ void ItemHolderViewController::SnapToAvailablePosition() {
         SnapTo(cell.Data.Index);
         if (CheckValid(false)) return Place();
     }
-    if (!runtime.InventoryMap.empty()) SnapTo(0);
+    // Held above an unlocked cell: the frame doesn't show the locked ones.
+    auto open = std::ranges::find_if(runtime.InventoryMap, [](const auto& cell) { return cell.Data.IsUnlocked; });
+    if (open != runtime.InventoryMap.end()) SnapTo(open->Data.Index);
     StartSetting();
 }
 

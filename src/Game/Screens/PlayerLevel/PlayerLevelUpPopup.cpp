@@ -14,7 +14,6 @@
 #include "Kit/UIModule/DeferredActions.h"
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Kit/UIModule/SceneDirector.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -83,10 +82,7 @@ Task<> PlayerLevelUpPopupPresenter::BindData(const PlayerLevelUpPopupModel& mode
 
 // ---- Rewards fly to their features on the screen
 
-void FeatureItemMono::OnEnable() {
-    const auto& unlocks = InjectionUtils::GetCurrentContainer().Resolve<UnlockManager>();
-    Owner().SetActive(unlocks.IsFeatureUnlocked(FeatureId));
-}
+void FeatureItemMono::OnEnable() { Owner().SetActive(unlocks->IsFeatureUnlocked(FeatureId)); }
 
 namespace {
 

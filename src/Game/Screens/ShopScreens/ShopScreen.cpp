@@ -111,6 +111,14 @@ bool ShopSectionPagePresenter::BindContent(const Cards& cards) {
 
 // ---- Screen
 
+void ShopListSectionAdapter::RefreshSections() {
+    for (int i = 0; i < static_cast<int>(Models().size()); ++i) {
+        // A hidden section at the end of the window has no cell. It gets one, which hides it again if it is still empty.
+        if (SizeOfItem(i) <= 0 && !CellAt(i)) SetItemSize(i, Models()[i]->LastHeight);
+    }
+    for (auto* section : GetPresenters()) static_cast<ShopSectionPresenter*>(section)->RefreshContent();
+}
+
 void ShopListSectionAdapter::Update() {
     MultiplePrefabsListAdapter::Update();
     for (int i = 0; i < static_cast<int>(Models().size()); ++i) {
@@ -156,11 +164,10 @@ void ShopScreenPresenter::RefreshSoon() {
 
 void ShopScreenPresenter::RefreshView() {
     refreshing = {};
-    for (auto* section : View->shopListSectionAdapter->GetPresenters())
-        static_cast<ShopSectionPresenter*>(section)->RefreshContent();
+    View->shopListSectionAdapter->RefreshSections();
 }
 
-void InstallShopScreens(Container&) {
+void InstallShopScreens(Container& project) {
     RegisterComponents<ShopListSectionAdapter, ShopPageViewAdapter, ShopScreenView, ShopSectionView,
                        ShopSectionFlexView, ShopSectionGridView, ShopSectionPageView>();
     RegisterScreens<ShopScreenPresenter>();
@@ -169,6 +176,7 @@ void InstallShopScreens(Container&) {
     RegisterOfferButtons();
     RegisterOfferPopups();
     RegisterShopItems();
+    project.Bind<ShopCardServices>();
 }
 
 } // namespace Game

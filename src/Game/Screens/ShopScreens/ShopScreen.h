@@ -86,6 +86,7 @@ private:
 
 class ShopListSectionAdapter final : public MultiplePrefabsListAdapter<ShopSectionModel, ShopSectionView> {
 public:
+    void RefreshSections();
     void Update() override;
 };
 class ShopScreenView final : public BaseView {

@@ -146,7 +146,7 @@ Task<> ItemCollectionBuildingPresenter::BindData(const BuildingPlotModel& plot) 
     subscriptions += View->ItemCollectionTypeDetailView->closeButton->OnClick.Subscribe([this] { ClosePanel(); });
     subscriptions += View->deedsButton->OnClick.Subscribe(
         [this, plot] { Screens().OpenScreen<AchievementBuildingPresenter>(plot).Forget(); });
-    subscriptions += BindUpgradeButton(*View->upgradeButton, plot, [this] { CloseView(); });
+    subscriptions += BindUpgradeButton(*View->upgradeButton, towns, Screens(), plot, [this] { CloseView(); });
     Show();
     const BuildingInfo& house = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex)->BuildingInfo;
     ShowPart(headerBuildingPresenter, *View->headerBuildingView,

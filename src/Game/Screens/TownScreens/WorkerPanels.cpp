@@ -104,7 +104,7 @@ void WorkerManagementPresenter::BindData(const WorkerManagementModel& model) {
     const ResourceBuildingType type = model.ResourceType;
     View->workerCountText->Value =
         Format("{0}/{1}", workers.GetTotalActiveWorkersCount(type), workers.GetMaxWorkerCount(type));
-    ShowPart(headerBuildingPresenter, *View->headerBuildingView,
+    ShowPart(services, headerBuildingPresenter, *View->headerBuildingView,
              HeaderBuildingModel{model.BuildingId, model.BuildingLevel});
     View->currentLevelBonus->InitItemAdapter(
         BonusRows(towns.GetAllBonusBuildingId(model.BuildingId, model.BuildingLevel)));
@@ -208,7 +208,8 @@ void KickWorkerPresenter::OnViewReady() {
 }
 
 void KickWorkerPresenter::BindData(const KickWorkerModel& model) {
-    ShowPart(addOrRemoveWorkerItemPresenter, *View->addOrRemoveWorkerItemView, model.AddOrRemoveWorkerItemModel);
+    ShowPart(services, addOrRemoveWorkerItemPresenter, *View->addOrRemoveWorkerItemView,
+             model.AddOrRemoveWorkerItemModel);
     subscriptions += View->KickButton->OnClick.Subscribe([this, kick = model.kickAction] {
         if (kick) kick();
         SetActiveView(false);

@@ -78,10 +78,15 @@ constexpr Reference shown[] = {{"Name Description Icon", "Resource Weapon Equipm
 struct Typed {
     std::string_view Id, Type;
 };
-constexpr Typed typedIds[] = {{"CostAssetId", "PaymentType"},       {"PayoutAssetId", "AssetType"},
-                              {"ElementId", "AssetType"},           {"TaskRewardId", "TaskRewardType"},
-                              {"QuestRewardId", "QuestRewardType"}, {"AssetId", "AssetType"},
-                              {"RequirementId", "RequirementType"}, {"ItemDrop.Id", "AssetType"}};
+constexpr Typed typedIds[] = {{"CostAssetId", "PaymentType"},
+                              {"PayoutAssetId", "AssetType"},
+                              {"ElementId", "AssetType"},
+                              {"TaskRewardId", "TaskRewardType"},
+                              {"QuestRewardId", "QuestRewardType"},
+                              {"AssetId", "AssetType"},
+                              {"RequirementId", "RequirementType"},
+                              {"ItemDrop.Id", "AssetType"},
+                              {"RequirementConditionData", "RequirementConditionId"}};
 constexpr Reference kinds[] = {
     {"Currency earn_currency spend_currency claim_item_shard produce_resource", "Resource"},
     {"Item", "Weapon Equipment"},
@@ -98,6 +103,7 @@ constexpr Reference kinds[] = {
     {"item_amount", "Synergy"},
     {"character_level upgrade_hero", "Character"},
     {"complete_side_quest", "SideQuest"},
+    {"check_quest_done", "MainQuest"},
 };
 
 // Quest requirements that the game reports. Any other one would make its quest impossible to complete. SourceRulesTest

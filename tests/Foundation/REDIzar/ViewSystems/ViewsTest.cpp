@@ -23,19 +23,6 @@ using namespace Foundation;
 
 namespace {
 
-// Rings on the ground and trails of arrows belong to a module that these tests don't link.
-struct SpriteRenderer : Component {
-    std::string Sprite;
-    Vector2 Size;
-    Engine::Color Color;
-    REFLECT(SpriteRenderer, Sprite, Size, Color)
-};
-struct Trail : Component {
-    float Time = 0, Width = 0;
-    Engine::Color Color, EndColor;
-    REFLECT(Trail, Time, Width, Color, EndColor)
-};
-
 // Collider and animation triggers of a fighter in the scene "BattleUnits".
 struct FighterBody : Component {
     float Radius = 0.5f;
@@ -47,7 +34,6 @@ struct ViewsTest : BattlesTest {
         Assets::SetFolder("tests/Foundation/REDIzar/ViewSystems/assets");
         RegisterInterface();
         RegisterAnimation();
-        RegisterComponents<SpriteRenderer, Trail>();
         AddConverter<FighterBody>([](const FighterBody& body, Conversion& to) {
             to.Add(PhysicsCollider::Sphere({0, 0.6f, 0}, body.Radius), PhysicsBody{}, AnimationTriggerComponent{});
         });
@@ -239,6 +225,7 @@ TEST_F(ViewsTest, EffectsMoveTheFigureOfTheirTarget) {
 }
 
 TEST_F(ViewsTest, AnEffectIsHeardOnceWhenItBegins) {
+    Assets::SetFolder(assets);
     RegisterAudio();
     AudioManager audio;
     auto playing = [] {

@@ -1,10 +1,11 @@
 // The play scene is loaded again, as after switching accounts: views from the pool must not use services of the old one.
 
 #include "Engine/Entities/Transform.h"
+#include "Engine/Entities/Worlds.h"
+#include "Foundation/EntityCore/GameState.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Play/Npcs/Npc.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
-#include "Game/World/CommonSystems/WorldStart.h"
 #include "Journey/Player.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -43,10 +44,14 @@ TEST(SceneReload, InterruptsTheStartOfThePlayScene) {
     Player player;
     player.Start();
     auto& director = player.Get<GameSceneDirector>();
-    bool isWorldReady = false;
-    const auto following = player.Get<SignalBus>().Subscribe<FinishInitializeWorldSignal>([&] { isWorldReady = true; });
+    const auto isWorldReady = [] {
+        World* world = DefaultWorld();
+        const Entity state = world ? world->SingleOrNone<With<CurrentGameState>>() : Entity();
+        return state && world->Get<CurrentGameState>(state).Value == GameStates::InGame;
+    };
     director.ReloadGame().Forget();
-    ASSERT_TRUE(player.Until([&] { return isWorldReady; }, 60));
+    ASSERT_TRUE(player.Until([] { return !DefaultWorld(); }, 10));
+    ASSERT_TRUE(player.Until(isWorldReady, 60));
     player.Wait(0.1f);
     ASSERT_FALSE(player.Sees("MainScreenView"));
     director.ReloadGame().Forget();
