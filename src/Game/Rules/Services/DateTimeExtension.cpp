@@ -46,7 +46,7 @@ std::string ToLocalizedCountdownString(TimeSpan left) {
 
 std::string SeasonTimeText(TimeSpan left) {
     const int days = left.Day();
-    return days < 30 ? ToLocalizedCountdownString(left)
+    return days < 30 ? FormatNumberHelper::ToCountdownString(left, Localized("countdown_season_format"))
                      : Localized("countdown_months_days_hours_format", days / 30, days % 30, left.Hour());
 }
 
