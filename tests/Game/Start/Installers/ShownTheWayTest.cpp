@@ -58,7 +58,11 @@ struct ShownTheWayTest : StartedGame {
 TEST_F(ShownTheWayTest, TheWorldWaitsAndHisThumbGoesOn) {
     StartGame();
     SkipStory();
+    game->Frame(1 / 60.f);
+    auto& power = game->Services().Resolve<UserDataManager>().PlayerPower();
+    const int first = power;
     EXPECT_TRUE(Comes("GuideJoyStick", 10));
+    EXPECT_NEAR(first, power, 0.1 * power) << "the power of the story's hero is forgotten";
     for (int i = 0; i < 60; ++i) game->Frame(1 / 60.f);
     Picture("walk");
 
