@@ -87,7 +87,7 @@ TEST_F(FormattingTest, ACountdownTellsWhatIsLeftAndThatItIsOver) {
     running.End();
     Frame(1);
     EXPECT_EQ(over, 2);
-    EXPECT_EQ(ToLocalizedCountdownString(TimeSpan::Hours(53)), "2d 5h 0m");
+    EXPECT_EQ(ToLocalizedCountdownString(TimeSpan::Hours(53)), "2d 5h");
 }
 
 } // namespace Game
