@@ -40,7 +40,7 @@ ScreenManager::AnyScreen ScreenManager::GetScreenInfo(const ScreenClass& type) {
     AnyScreen screen = type.Create(scene);
     screen->type = &type;
     screen->manager = this;
-    screen->services = &scene;
+    screen->container = &scene;
     screen->Initialize();
     return presenters.emplace_back(screen);
 }
@@ -307,7 +307,7 @@ void ScreenManager::CleanUpAllScreen() {
     activeScreens.clear();
     for (const AnyScreen& screen : std::exchange(presenters, {})) {
         screen->Leave();
-        screen->services = &services; // the tasks of a screen may outlive the scene
+        screen->container = &services; // the tasks of a screen may outlive the scene
     }
     CurrentActiveScreen = nullptr;
 }

@@ -8,6 +8,7 @@
 namespace Game {
 
 class ElitePassManager;
+class NewbieEventManager;
 
 class PassEntriesView final : public TViewMono {
 public:

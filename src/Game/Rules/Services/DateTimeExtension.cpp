@@ -46,8 +46,8 @@ std::string ToLocalizedCountdownString(TimeSpan left) {
 
 std::string SeasonTimeText(TimeSpan left) {
     const int days = left.Day();
-    return days < 30 ? FormatNumberHelper::ToCountdownString(left, Localized("season_time_days"))
-                     : Localized("season_time_months", days / 30, days % 30, left.Hour());
+    return days < 30 ? FormatNumberHelper::ToCountdownString(left, Localized("countdown_season_format"))
+                     : Localized("countdown_months_days_hours_format", days / 30, days % 30, left.Hour());
 }
 
 std::string FormatDurationText(double seconds) {

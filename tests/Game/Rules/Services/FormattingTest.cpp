@@ -88,6 +88,7 @@ TEST_F(FormattingTest, ACountdownTellsWhatIsLeftAndThatItIsOver) {
     Frame(1);
     EXPECT_EQ(over, 2);
     EXPECT_EQ(ToLocalizedCountdownString(TimeSpan::Hours(53)), "2d 5h");
+    EXPECT_EQ(SeasonTimeText(TimeSpan::Hours(53)), "2d 5h 0m");
 }
 
 } // namespace Game
