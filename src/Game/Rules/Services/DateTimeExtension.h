@@ -23,8 +23,8 @@ DateTime GetNearestTimeFromPeriod(DateTime previous, int periodSeconds);
 [[nodiscard]] Subscription CountDown(Text& text, TimeSpan left, std::string key, TextArguments before,
                                      std::function<void()> onOver);
 
-std::string ToLocalizedCountdownString(TimeSpan left); // 05:04:03, and from one day on 2d 5h 7m
-std::string SeasonTimeText(TimeSpan left);             // the same, and from 30 days on 2M 15d 5h
+std::string ToLocalizedCountdownString(TimeSpan left); // 05:04:03, and from one day on 2d 5h
+std::string SeasonTimeText(TimeSpan left);             // 05:04:03, 2d 5h 7m, and from 30 days on 2M 15d 5h
 std::string FormatDurationText(double seconds);        // the two largest units: 1h 5m
 
 } // namespace Game
