@@ -3,9 +3,15 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/Services/Cloud.h"
+#include "Engine/Services/Identities.h"
 #include "Engine/UI/Button.h"
 #include "Engine/UI/EventSystem.h"
+#include "Engine/UI/Testing.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/PlayerProfile/AccountLinkingService.h"
+#include "Game/Start/Installers/GameSceneDirector.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 #include <chrono>
 #include <cstdio>
@@ -59,9 +65,73 @@ void Finger::Restart() {
     const int level = std::min(player.Get<UserDataManager>().PlayerLevelValue() + 1, 25);
     Note("begins again");
     Clock::Advance(Chance(3) ? 60 : 3600 * Chance(14));
+    // The start may ask which of two copies of the progress to keep.
+    player.EachFrame = [this, frames = 0]() mutable {
+        if (!player.Sees("UIPopupNotice/BtnOk") || ++frames % 60) return;
+        Testing::Press(Chance(2) ? "UIPopupNotice/BtnOk" : "UIPopupNotice/BtnCancel");
+    };
     player.Start();
+    player.EachFrame = nullptr;
     auto& user = player.Get<UserDataManager>();
     while (user.PlayerLevelValue() < level) user.ReceiveExp(500);
+}
+
+void Finger::Answer() {
+    if (!Chance(3)) return;
+    if (player.Until([&] { return player.Sees("UIPopupNotice/BtnOk"); }, 3)) {
+        player.Wait(0.4f);
+        const Vector2 at = Testing::FindControl("UIPopupNotice/BtnOk").Get<RectTransform>()->ScreenRect().Center();
+        Touch(at, at);
+    }
+}
+
+void Finger::Reload() {
+    Note("reloads");
+    player.Get<GameSceneDirector>().ReloadGame().Forget();
+    if (Chance(2)) player.Wait(static_cast<float>(Chance(8)));
+}
+
+void Finger::ContinueElsewhere() {
+    auto& cloud = player.Get<ICloudSave>();
+    const std::string key = "backup_manifest";
+    if (!player.Get<IAccount>().IsSignedIn()) return;
+    auto loading = cloud.Load({key});
+    if (!player.Until([&] { return loading.IsDone(); }, 5)) return;
+    auto found = loading.Result();
+    if (!found.contains(key)) return;
+    Note("continues on another device");
+    Json manifest = Json::Parse(found[key]);
+    Json& copy = manifest["profileMetadata"]["default"];
+    copy["deviceId"] = "other";
+    copy["backupVersion"] = copy["backupVersion"].AsInt() + 1;
+    found[key] = manifest.ToText();
+    auto saving = cloud.Save(found);
+    player.Until([&] { return saving.IsDone(); }, 5);
+    Application::SetInBackground(true);
+    player.Wait(static_cast<float>(Chance(3)));
+    Application::SetInBackground(false);
+    Answer();
+}
+
+void Finger::SwitchAccount() {
+    constexpr AuthProvider email = AuthProvider::EnginePlayerAccount;
+    auto& accounts = player.Get<AccountLinkingService>();
+    auto& identities = player.Get<LocalIdentities>();
+    identities.Token = Format("player-{0}", Chance(3));
+    identities.Answer = Chance(5) ? EAnswer::Succeeds : EAnswer::NeverComes; // the sign-in page is left open
+    if (accounts.HasLinkedProviders()) {
+        Note("signs out");
+        accounts.ShowLogoutConfirmation();
+    } else {
+        Note("links " + identities.Token);
+        auto linking = accounts.LinkAccountAsync(email);
+        player.Until([&] { return linking.IsDone(); }, 3);
+        identities.Answer = EAnswer::Succeeds;
+        if (!linking.IsDone() || linking.Result() != LinkResult::AlreadyLinked) return;
+        Note("signs in");
+        accounts.ShowAlreadyLinkedConfirmation(email);
+    }
+    Answer();
 }
 
 void Finger::FindWayBack() {
@@ -72,10 +142,19 @@ void Finger::FindWayBack() {
             TapAControl();
         player.Wait(1);
     }
-    Note("is back");
+    if (player.Sees("MainScreenView")) return Note("is back");
+    const auto front = player.Get<Kit::ScreenManager>().CurrentActiveScreen.Get();
+    const std::string name(front ? front->Class().Name : "no screen");
+    std::printf("%6.1f min  no way back from %s in a minute\n", player.Minutes(), name.c_str());
 }
 
 void Finger::Do() {
+    switch (Chance(400)) {
+    case 0:
+    case 1: return Reload();
+    case 2: return ContinueElsewhere();
+    case 3: return SwitchAccount();
+    }
     const int what = Chance(100);
     if (what < 40) return Walk();
     if (what < 75) return TapAControl();

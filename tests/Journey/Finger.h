@@ -1,8 +1,8 @@
 #pragma once
-// A finger that taps, pulls and walks wherever chance leads it, as a child would, all day long: screens that no sensible
-// player opens in that order, talks that are left in the middle, a program that is closed at any moment.
+// Monkey test: plays with random touches, and restarts the game, reloads it, switches accounts and changes the clock at
+// any moment. Finds crashes, logged errors and screens without a way back.
 //
-//     Finger(player, deeds, 7).Play(600);                  // 7: where chance begins; for ten minutes of the real clock
+//     Finger(player, deeds, 7).Play(600);                  // random seed 7, for ten minutes of real time
 
 #include "Journey/Deeds.h"
 
@@ -12,7 +12,7 @@ class Finger {
 public:
     Finger(Player& player, Deeds& deeds, unsigned seed) : player(player), deeds(deeds), chance(seed) {}
 
-    void Play(double seconds); // throws an Error when something goes wrong, with what was done before
+    void Play(double seconds); // throws the first logged error, with the last actions before it
 
 private:
     int Chance(int below) { return static_cast<int>(chance() % static_cast<unsigned>(below)); }
@@ -23,10 +23,14 @@ private:
     void Walk();
     void FindWayBack(); // to where he can walk
     void Restart();
+    void Reload();            // as after a restored backup
+    void ContinueElsewhere(); // another device uploads its progress while this one sleeps
+    void SwitchAccount();     // links, signs out or signs in, with one of three identities
+    void Answer();            // presses OK on the next question; often it is left to the random touches
     void Note(std::string deed);
 
     Player& player;
     Deeds& deeds;
     std::mt19937 chance;
-    std::vector<std::string> last; // what was done
+    std::vector<std::string> last; // actions, the newest one last
 };

@@ -108,7 +108,7 @@ public:
     Task<LinkResult> LinkAccountAsync(AuthCredential credential) override {
         const std::string name = EnumText(credential.Provider);
         if (!IsSignedIn()) {
-            Log::Error("[UGSAuth] Cannot link account — not signed in.");
+            Log::Warning("[UGSAuth] Cannot link account — not signed in.");
             co_return LinkResult::Failed;
         }
         if (TypeIdOf(credential.Provider).empty()) {

@@ -37,9 +37,9 @@ Task<> InitializeWayfarGameMode::OnFinishInitializeBattle() {
     try {
         worlds.ResumeGame();
         TutorialBlueprint::IsGameInited = true;
-        co_await preload;
-        co_await Delay(0.5f);                  // shortest time of the loading screen
-        screens.CloseCurrentScreen().Forget(); // the player can already walk while it fades
+        co_await WithCancel(preload, lifetime.Token());
+        co_await Delay(0.5f, lifetime.Token()); // shortest time of the loading screen
+        screens.CloseCurrentScreen().Forget();  // the player can already walk while it fades
         co_await OpenScreenPlay();
     } catch (const Cancelled&) {
         // the scene was unloaded

@@ -35,6 +35,7 @@ private:
     GameSoundServices& sounds;
     Task<> preload;
     Subscriptions subscriptions;
+    CancelSource lifetime;
 };
 
 } // namespace Game

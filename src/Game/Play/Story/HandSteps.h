@@ -10,7 +10,8 @@ namespace Game {
 
 struct FtueHandComponent {
     std::string AddressablePath = "FTUEHand";
-    std::string sourceObj, targetObj; // names or paths of objects
+    // Names or paths of objects. Alternatives are separated by "|": the hand shows the first pair that is visible.
+    std::string sourceObj, targetObj;
     Engine::Ease Ease = Engine::Ease::Linear;
     float Time = 1; // seconds for one way
     ELoop LoopType = ELoop::Restart;
@@ -33,6 +34,8 @@ public:
     void OnDisable() override;
 
 private:
+    using Way = std::pair<const Object*, const Object*>;
+    Way FindWay() const; // null, null: nothing can be shown
     void Follow();
 
     FtueHandComponent shown;

@@ -4,9 +4,16 @@
 //     co_await pay.MakePayments(hero.Costs, "promote_hero");       // the failure still reaches the caller
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
-#include "Game/Rules/Services/EconomyOwners.h"
 
 namespace Game {
+
+// Tells the player why a payment failed. The shop implements it (`PaymentToasts`).
+class IPaymentToasts {
+public:
+    virtual ~IPaymentToasts() = default;
+    virtual void TellMissing(const CostRecord& cost) = 0;
+    virtual void ShowText(const std::string& key, const std::string& argument) = 0;
+};
 
 class PayServices {
 public:
@@ -23,6 +30,7 @@ public:
     // Names the first cost that the player can't pay.
     void TellMissing(const std::vector<CostRecord>& costs) const;
 
+    static std::vector<CostRecord> CostsOf(const std::vector<RequirementsRecord>& requirements); // required currencies
     // Takes required currencies; other requirements are only checked.
     static Task<> PayOnRequirement(std::vector<RequirementsRecord> requirements, TransactionManager& transactions,
                                    std::string location);

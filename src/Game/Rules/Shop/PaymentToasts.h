@@ -2,7 +2,7 @@
 // Toasts of failed payments: they name the missing asset, with a button that opens the shop if it is sold there.
 
 #include "Engine/Inject/Arguments.h"
-#include "Game/Rules/Services/EconomyOwners.h"
+#include "Game/Rules/Services/PayServices.h"
 
 namespace Kit {
 class ScreenManager;

@@ -66,6 +66,15 @@ ResourceCrafterData* ResourceGeneratorManager::GetResourceCrafterData(const std:
     return nullptr;
 }
 
+std::vector<GeneratorRates*> ResourceGeneratorManager::GetAllResourceGenerator(ResourceBuildingType type) {
+    std::vector<GeneratorRates*> rates;
+    if (BuildingType* building = towns.GetBuildingType(type)) {
+        for (auto& [id, generator] : building->ResourceGenerators) rates.push_back(&generator);
+        for (auto& [id, crafter] : building->ResourceCrafterDatas) rates.push_back(&crafter);
+    }
+    return rates;
+}
+
 void ResourceGeneratorManager::UnlockResourceGenerator(const std::string& id) {
     for (auto& [type, building] : towns.GetBuildingTypes()) {
         if (building->ResourceGenerators.contains(id)) building->ResourceGenerators[id].IsUnlocked = true;

@@ -26,6 +26,8 @@ public:
     // ---- Generators and crafters
     std::vector<ResourceCrafterData*> GetResourceCrafterDatas(ResourceBuildingType type, bool isUnlocked = true);
     ResourceCrafterData* GetResourceCrafterData(const std::string& id); // null: unknown or locked
+    // Rates of all generators and crafters of a type of buildings. Most types have only crafters.
+    std::vector<GeneratorRates*> GetAllResourceGenerator(ResourceBuildingType type);
     void UnlockResourceGenerator(const std::string& id);
     void CreateNewCraftRequest(int cycles, const std::string& crafterId, ResourceBuildingType type);
     std::optional<DateTime> GetNearestCompleteTime(ResourceBuildingType type);

@@ -4,7 +4,6 @@
 #include "Engine/Async/Observable.h"
 #include "Engine/Base/Ordered.h"
 #include "Game/Data/Blueprints/Town.h"
-#include "Game/Rules/Services/EconomyOwners.h"
 #include "Game/Rules/UserData/Collectibles.h"
 
 namespace Game {
@@ -46,6 +45,11 @@ struct Town {
 
 enum class CraftState { Idle, Crafting, WaitingCollect };
 REFLECT_ENUM(CraftState, Idle, Crafting, WaitingCollect)
+
+// Efficiency of a resource generator or crafter.
+struct GeneratorRates {
+    float DecreaseInputRate = 0, IncreaseOutputRate = 0;
+};
 
 // Produces continuously, cycle by cycle.
 struct ResourceGenerator : GeneratorRates {

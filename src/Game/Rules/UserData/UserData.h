@@ -5,6 +5,8 @@
 
 namespace Game {
 
-void InstallUserData(Container& project);
+void InstallUserData(Container& project); // includes the two below
+void InstallItemPayouts(Container& project);
+void InstallHeroPayouts(Container& project);
 
 } // namespace Game

@@ -1,6 +1,7 @@
 #include "Game/Screens/ClaimReward/RewardService.h"
 
 #include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -35,6 +36,27 @@ template<class P> Task<> RewardService::OpenInTurn(typename P::ModelType model) 
         co_await Until(isTaken, token);
     };
     RunTask(untilTaken).Forget();
+}
+
+// Opens the popup when `location` is in front and no other reward is shown.
+void RewardService::OpenLater(ClaimRewardPopupModel model, std::string location) {
+    auto open = [this, model = std::move(model)](const QueueAction& action) { OpenQueued(action, model).Forget(); };
+    queue.AddCommonActionToQueueAction(open, Format("won_{0}", ++queued), std::move(location), false);
+}
+
+Task<> RewardService::OpenQueued(QueueAction action, ClaimRewardPopupModel model) {
+    const CancelToken token = lifetime.Token();
+    try {
+        co_await WithCancel(turns[&ScreenClassOf<ClaimRewardPopupPresenter>()], token);
+        token.ThrowIfCancelled();
+        if (queue.GetCurrentLocation() == action->location)
+            co_await OpenInTurn<ClaimRewardPopupPresenter>(std::move(model));
+        else // the player has gone on to another screen
+            OpenLater(std::move(model), action->location);
+    } catch (const Cancelled&) {
+        if (token.IsCancelled()) co_return; // otherwise only the scene was unloaded
+    } catch (const std::exception& error) { Log::Error("A reward popup does not open: {0}", error.what()); }
+    action->Complete();
 }
 
 // ---- Grant and show
@@ -97,8 +119,7 @@ Task<> RewardService::ShowClaimedRewardPopup(AssetList assets, Done onClose, boo
     if (queueToLocation.empty())
         co_await OpenInTurn<ClaimRewardPopupPresenter>(std::move(model));
     else
-        queue.AddScreenToQueueAction<ClaimRewardPopupPresenter>(std::move(model), Format("won_{0}", ++queued),
-                                                                std::move(queueToLocation));
+        OpenLater(std::move(model), std::move(queueToLocation));
 }
 
 template<class P> Task<> RewardService::ShowOnly(AssetList assets, Done onClose) {

@@ -26,6 +26,8 @@ private:
     using SourceOf = std::function<Ref<Object>(const std::string& assetId)>;
     struct Turn;
     template<class P> Task<> OpenInTurn(typename P::ModelType model);
+    void OpenLater(ClaimRewardPopupModel model, std::string location);
+    Task<> OpenQueued(QueueAction action, ClaimRewardPopupModel model);
     Task<AssetList> Claim(TransactionResult result);
     Task<> ClaimAndFly(TransactionResult result, SourceOf sourceOf);
     template<class P> Task<> ClaimAndShow(TransactionResult result, Done onTaken, bool playEffectOnClose);

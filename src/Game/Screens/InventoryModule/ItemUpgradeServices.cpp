@@ -8,11 +8,11 @@
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/PayServices.h"
-#include "Game/Rules/Services/StarUpgrade.h"
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
+#include "Game/Rules/UserData/StarUpgrade.h"
 #include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
@@ -47,8 +47,7 @@ Task<bool> ItemLevelUpgradeService::Upgrade(std::string itemId) {
     if (!inventory.HaveItem(itemId)) co_return false;
     const auto item = inventory.GetSpecificItem(itemId);
     if (!HasNextLevel(*item)) {
-        toasts.ShowText(IsInTable(*item) ? StaticValue::Localize::ToastMesLevelCapReached
-                                         : StaticValue::Localize::ToastMesAlreadyMaxLevel);
+        toasts.ShowText(IsInTable(*item) ? Texts::ToastMesLevelCapReached : Texts::ToastMesAlreadyMaxLevel);
         co_return false;
     }
     try {
@@ -121,15 +120,7 @@ std::optional<Item> ItemStarUpgradeService::CreatePreviewAfterUpgrade(const Item
 
 std::vector<std::shared_ptr<Item>> ItemStarUpgradeService::GetEligibleMaterialItems(const Item& target,
                                                                                     int requiredStar) const {
-    const std::string trait = AssetService::GetPrimarySynergyId(&target);
-    std::vector<std::shared_ptr<Item>> eligible;
-    for (auto& item : user.GetSpareItems()) {
-        if (!trait.empty() && item->Id != target.Id && item->GetItemStar() == requiredStar &&
-            AssetService::GetPrimarySynergyId(item.get()) == trait)
-            eligible.push_back(item);
-    }
-    std::ranges::stable_sort(eligible, {}, &Item::AddTime);
-    return eligible;
+    return StarUpgradeCost::EligibleMaterials(target, requiredStar, user);
 }
 
 std::vector<std::string> ItemStarUpgradeService::AutoChooseMaterialItemIds(const Item& target, int requiredStar,

@@ -5,6 +5,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Services/Identities.h"
 #include "Engine/UI/EventSystem.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/Widgets/LoadingOverlay.h"
@@ -74,13 +75,13 @@ private:
 };
 
 void AccountLinkingService::Tell(const std::string& text, std::string_view part) {
-    NotificationPopupModel model{Localized(text + "_title"), Localized(text, part)};
+    NotificationPopupModel model{Localized(Format("{0}_title", text)), Localized(text, part)};
     screens.OpenScreen<NotificationPopupPresenter>(std::move(model)).Forget();
 }
 
 void AccountLinkingService::Ask(const std::string& text, std::function<void()> ok, std::function<void()> cancel,
                                 std::string_view part) {
-    NotificationPopupModel model{Localized(text + "_title"), Localized(text, part), NotificationType::Option};
+    NotificationPopupModel model{Localized(Format("{0}_title", text)), Localized(text, part), NotificationType::Option};
     model.OkAction = std::move(ok);
     model.CancelAction = std::move(cancel);
     screens.OpenScreen<NotificationPopupPresenter>(std::move(model)).Forget();
@@ -122,7 +123,7 @@ void AccountLinkingService::ClearPendingCredential(AuthProvider provider) {
 Task<std::optional<AuthCredential>> AccountLinkingService::GetProviderCredentialAsync(AuthProvider provider) {
     const std::string name = EnumText(provider);
     if (provider == AuthProvider::Apple || provider == AuthProvider::AppleGameCenter) {
-        toasts.ShowText(provider == AuthProvider::Apple ? "toast_mes_coming_soon" : "account_no_game_center");
+        toasts.ShowText(provider == AuthProvider::Apple ? Texts::ToastMesComingSoon : "account_no_game_center");
         co_return std::nullopt;
     }
     if (provider == AuthProvider::Anonymous) {
@@ -148,15 +149,22 @@ Task<std::optional<AuthCredential>> AccountLinkingService::GetProviderCredential
     co_return AuthCredential::FromToken(provider, token);
 }
 
-Task<LinkResult> AccountLinkingService::LinkAccountAsync(AuthProvider provider) {
+bool AccountLinkingService::CanBegin() {
+    const bool endsSwitch = isSwitchWaiting;
     signingIn = {};
-    if (isBusy) co_return LinkResult::Failed;
+    if (endsSwitch) toasts.ShowText("account_switch_error");
+    return !isBusy;
+}
+
+Task<LinkResult> AccountLinkingService::LinkAccountAsync(AuthProvider provider) {
+    if (!CanBegin()) co_return LinkResult::Failed;
     ClearPendingCredential(provider);
     const std::string name = EnumText(provider);
     try {
         const std::optional<AuthCredential> credential = co_await GetProviderCredentialAsync(provider);
         if (!credential || isBusy) co_return LinkResult::Failed; // the provider has shown an error
         Busy busy(isBusy);
+        if (!auth.IsSignedIn()) co_await auth.SignInAnonymouslyAsync(); // a switch has failed
         const LinkResult result = co_await auth.LinkAccountAsync(*credential);
         if (result == LinkResult::Success) {
             Log::Info("[AccountLinking] Account linked with {0}", name);
@@ -166,7 +174,7 @@ Task<LinkResult> AccountLinkingService::LinkAccountAsync(AuthProvider provider) 
             Log::Warning("[AccountLinking] {0} already linked to another player", name);
             pendingCredential = credential;
         } else {
-            Log::Error("[AccountLinking] Failed to link with {0}", name);
+            Log::Warning("[AccountLinking] Failed to link with {0}", name);
             Tell("account_link_failed");
         }
         co_return result;
@@ -195,16 +203,19 @@ Task<AuthResult> AccountLinkingService::SignInForSwitch(AuthProvider provider, I
         Log::Warning("[AccountLinking] Sign-in with cached {0} credential failed: {1}. Requesting a fresh credential.",
                      EnumText(provider), result.ErrorMessage);
     }
-    block.End(); // the player may leave the sign-in page without an answer
-    const std::optional<AuthCredential> fresh = co_await GetProviderCredentialAsync(provider);
+    std::optional<AuthCredential> fresh;
+    {
+        block.End(); // the player may leave the sign-in page without an answer
+        Busy waiting(isSwitchWaiting);
+        fresh = co_await GetProviderCredentialAsync(provider);
+    }
     block.Begin();
     if (!fresh) co_return AuthResult::Failure("Provider credential is unavailable.");
     co_return co_await auth.SignInWithProviderAsync(*fresh);
 }
 
 Task<> AccountLinkingService::SwitchToLinkedAccountAsync(AuthProvider provider) {
-    signingIn = {};
-    if (isBusy) co_return;
+    if (!CanBegin()) co_return;
     Busy busy(isBusy);
     InputBlock block(overlay, signals);
     try {
@@ -225,7 +236,7 @@ Task<> AccountLinkingService::SwitchToLinkedAccountAsync(AuthProvider provider) 
             toasts.ShowText("account_reloading");
             signals.Fire(PlayerChangedSignal{});
         } else {
-            Log::Error("[AccountLinking] Switch failed: {0}", result.ErrorMessage);
+            Log::Warning("[AccountLinking] Switch failed: {0}", result.ErrorMessage);
             Tell("account_switch_failed");
         }
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
@@ -274,8 +285,7 @@ void AccountLinkingService::ShowLogoutConfirmation() {
 }
 
 Task<> AccountLinkingService::PerformLogoutAsync() {
-    signingIn = {};
-    if (isBusy) co_return;
+    if (!CanBegin()) co_return;
     Busy busy(isBusy);
     InputBlock block(overlay, signals);
     try {
@@ -298,8 +308,7 @@ Task<> AccountLinkingService::PerformLogoutAsync() {
 }
 
 Task<> AccountLinkingService::ForceSaveAsync() {
-    signingIn = {};
-    if (isBusy) co_return;
+    if (!CanBegin()) co_return;
     Busy busy(isBusy);
     try {
         const bool isUploaded = co_await SaveAndBackup();

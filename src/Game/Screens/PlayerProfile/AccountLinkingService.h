@@ -6,7 +6,6 @@
 // be lost and agreed.
 // Steps: save and upload; only if that succeeds, change the account; then restore its backup or start empty, and fire
 // PlayerChangedSignal, which reloads the game.
-//   player's copy comes, or a clean start, and PlayerChangedSignal begins the game anew.
 
 #include "Game/Rules/UserData/UserProfile.h"
 #include "Kit/Auth/AuthService.h"
@@ -68,6 +67,8 @@ public:
 private:
     class InputBlock;
 
+    // Leaves the open sign-in page, which ends a switch that waits for it. False while another operation is running.
+    bool CanBegin();
     Task<std::optional<AuthCredential>> GetProviderCredentialAsync(AuthProvider provider);
     Task<bool> SaveAndBackup(); // true: the cloud has the current progress
     Task<> SwitchToLinkedAccountAsync(AuthProvider provider);
@@ -93,8 +94,8 @@ private:
     UILoadingOverlayService& overlay;
     SignalBus& signals;
     std::optional<AuthCredential> pendingCredential; // belongs to another account
-    bool isBusy = false;
-    CancelSource signingIn; // the open sign-in page
+    bool isBusy = false, isSwitchWaiting = false;    // isSwitchWaiting: for the sign-in page
+    CancelSource signingIn;                          // the open sign-in page
 };
 
 } // namespace Game

@@ -43,7 +43,7 @@ void ShopSectionPresenter::RefreshContent() {
             model->HasPendingSizeChange = true;
             return;
         }
-        model->HasPendingSizeChange = BindContent(cards);
+        model->HasPendingSizeChange = BindContent(cards) || isTimed; // a timed section may have been hidden
         isPrepared = true;
     } catch (const std::exception& error) {
         Log::Error("The shelf {0} stays as it is: {1}", model->SectionRecord->SectionId, error.what());
@@ -98,8 +98,8 @@ void ShopSectionGridPresenter::ShowRefreshIn(const Cards& cards) {
     }
     view->txtRefreshIn->Owner().SetActive(shortest != never);
     if (shortest == never) return;
-    refreshDisposable = CountDown(*view->txtRefreshIn, shortest, StaticValue::Localize::ShopRefreshTimer, {},
-                                  [this] { RefreshContent(); });
+    refreshDisposable =
+        CountDown(*view->txtRefreshIn, shortest, Texts::ShopRefreshTimer, {}, [this] { RefreshContent(); });
 }
 
 bool ShopSectionPagePresenter::BindContent(const Cards& cards) {
@@ -111,15 +111,27 @@ bool ShopSectionPagePresenter::BindContent(const Cards& cards) {
 
 // ---- Screen
 
+void ShopListSectionAdapter::RefreshSections() {
+    for (int i = 0; i < static_cast<int>(Models().size()); ++i) {
+        // A hidden section at the end of the window has no cell. It gets one, which hides it again if it is still empty.
+        if (SizeOfItem(i) <= 0 && !CellAt(i)) SetItemSize(i, Models()[i]->LastHeight);
+    }
+    for (auto* section : GetPresenters()) static_cast<ShopSectionPresenter*>(section)->RefreshContent();
+}
+
 void ShopListSectionAdapter::Update() {
     MultiplePrefabsListAdapter::Update();
     for (int i = 0; i < static_cast<int>(Models().size()); ++i) {
         const ListCell* cell = CellAt(i); // a section that grows may push the next one out of view
-        if (!cell || !std::exchange(Models()[i]->HasPendingSizeChange, false)) continue;
+        ShopSectionModel& model = *Models()[i];
+        if (!cell || !std::exchange(model.HasPendingSizeChange, false)) continue;
+        const bool wasHidden = SizeOfItem(i) <= 0;
         if (!cell->Root->IsActive()) {
+            if (!wasHidden) model.LastHeight = SizeOfItem(i);
             SetItemSize(i, -Spacing); // a hidden section takes no space, nor does the gap below it
             continue;
         }
+        if (wasHidden) SetItemSize(i, model.LastHeight); // the content of a pager doesn't set its height
         auto& rect = cell->Root->Require<RectTransform>();
         LayoutRebuilder::Rebuild(rect);
         SetItemSize(i, rect.Height());
@@ -152,11 +164,10 @@ void ShopScreenPresenter::RefreshSoon() {
 
 void ShopScreenPresenter::RefreshView() {
     refreshing = {};
-    for (auto* section : View->shopListSectionAdapter->GetPresenters())
-        static_cast<ShopSectionPresenter*>(section)->RefreshContent();
+    View->shopListSectionAdapter->RefreshSections();
 }
 
-void InstallShopScreens(Container&) {
+void InstallShopScreens(Container& project) {
     RegisterComponents<ShopListSectionAdapter, ShopPageViewAdapter, ShopScreenView, ShopSectionView,
                        ShopSectionFlexView, ShopSectionGridView, ShopSectionPageView>();
     RegisterScreens<ShopScreenPresenter>();
@@ -165,6 +176,7 @@ void InstallShopScreens(Container&) {
     RegisterOfferButtons();
     RegisterOfferPopups();
     RegisterShopItems();
+    project.Bind<ShopCardServices>();
 }
 
 } // namespace Game

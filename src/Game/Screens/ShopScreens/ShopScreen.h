@@ -17,6 +17,7 @@ struct ShopSectionModel final : MultiplePrefabsModel {
     explicit ShopSectionModel(const ShopSectionRecord& record) : SectionRecord(&record) {}
     const ShopSectionRecord* SectionRecord;
     bool HasPendingSizeChange = false; // its content has changed
+    float LastHeight = 0;              // before the section was hidden
 
     std::string_view PrefabName() const override { return SectionRecord->SectionTypeToPrefabView.second; }
     ItemPresenterType PresenterType() const override;
@@ -85,6 +86,7 @@ private:
 
 class ShopListSectionAdapter final : public MultiplePrefabsListAdapter<ShopSectionModel, ShopSectionView> {
 public:
+    void RefreshSections();
     void Update() override;
 };
 class ShopScreenView final : public BaseView {

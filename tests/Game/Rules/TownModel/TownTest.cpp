@@ -1,6 +1,7 @@
 // Building, production and salvage with the game's tables and a controlled clock.
 #include "Engine/Data/JsonObjects.h"
 #include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/TownModel/MinerManager.h"
 #include "Game/Rules/TownModel/ResourceGeneratorManager.h"
 #include "Game/Rules/TownModel/Signals.h"
@@ -151,6 +152,37 @@ TEST_F(TownTest, OreGrowsThoughTheClockWasSetBack) {
     const DateTime start = ore.GetStartCooldownTime("stone", "Quarry");
     Clock::Advance(300);
     EXPECT_EQ(ore.GetStartCooldownTime("stone", "Quarry").Ticks, start.Ticks);
+}
+
+TEST_F(TownTest, RatesAndCapsArePricesAndRewards) {
+    Raise(0, "Town_Center");
+    auto& transactions = services.Resolve<TransactionManager>();
+    const auto rates = production().GetAllResourceGenerator(ResourceBuildingType::Mining);
+    ASSERT_GT(rates.size(), 1u);
+    for (GeneratorRates* rate : rates) rate->IncreaseOutputRate = 0.5f;
+    rates[0]->IncreaseOutputRate = 2;
+    auto miner = std::make_shared<PoiRewardAsset>("iron_ore", 5.5f, "Miner");
+    miner->PoiId = "mine_3";
+    TransactionResult result("", {std::make_shared<Asset>("Mining", 2.f, "worker_cap"),
+                                  std::make_shared<Asset>("Mining", 1.f, "generate_resource_increase_output"), miner});
+    transactions.ReceivePayouts(result).Result();
+    EXPECT_EQ(workers().GetMaxWorkerCount(ResourceBuildingType::Mining), 3);
+    EXPECT_EQ(rates[0]->IncreaseOutputRate, 3);
+    EXPECT_EQ(rates[1]->IncreaseOutputRate, 1.5f);
+    EXPECT_EQ(Has("iron_ore"), 5);
+    EXPECT_TRUE(services.Resolve<MinerManager>().HasDepletedMiner("iron_ore", "mine_3"));
+
+    for (int i = 0; i < 3; ++i) workers().AddRandomWorker();
+    production().AutoAssignWorkerToTask(ResourceBuildingType::Mining);
+    EXPECT_EQ(workers().GetTotalActiveWorkersCount(ResourceBuildingType::Mining), 3);
+    transactions.MakePayments({{"Mining", 2, "worker_cap"}, {"Mining", 1.5f, "generate_resource_increase_output"}}, "")
+        .Result();
+    EXPECT_EQ(workers().GetMaxWorkerCount(ResourceBuildingType::Mining), 1);
+    EXPECT_EQ(workers().GetTotalActiveWorkersCount(ResourceBuildingType::Mining), 1);
+    EXPECT_EQ(rates[1]->IncreaseOutputRate, 0);
+    for (const char* type : {"Mining", "Bakery"}) // a generator without that rate, no generator
+        EXPECT_FALSE(transactions.VerifyCost({type, 0.1f, "generate_resource_increase_output"}));
+    EXPECT_FALSE(transactions.VerifyCost({"Bakery", 0, "generate_resource_increase_output"}));
 }
 
 TEST_F(TownTest, AllOfItIsSaved) {

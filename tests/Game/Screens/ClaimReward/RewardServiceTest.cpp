@@ -20,6 +20,11 @@ struct Counter final : IAssetUIHolder {
     int hits = 0;
 };
 
+struct HomeView final : BaseView {};
+struct HomePresenter final : BaseScreenPresenter<HomeView> {
+    Task<> BindData() override { return {}; }
+};
+
 struct RewardServiceTest : GameScreensTest {
     RewardServiceTest() {
         InstallInventoryScreens(project);
@@ -141,6 +146,35 @@ TEST_F(RewardServiceTest, TwoAtOnceWaitForEachOther) {
     EXPECT_EQ(taken, "ab");
     EXPECT_EQ(gold.hits, 2);
     EXPECT_FALSE(gold.isWaiting);
+}
+
+// Rewards that wait for a screen take their turn with those that are shown at once.
+TEST_F(RewardServiceTest, AQueuedRewardReplacesNoOther) {
+    RegisterScreens<HomePresenter>();
+    Open<HomePresenter>();
+    Frames(5);
+    const std::string home = screens->CurrentActiveScreen.Get()->ScreenId();
+    auto& rewards = project.Resolve<IRewardService>();
+    std::string taken;
+    auto win = [&](char who, const std::string& location) {
+        AssetList won{std::make_shared<Asset>("gold", 1.f, "Currency")};
+        rewards
+            .ShowClaimedRewardPopup(
+                won, [&taken, who] { taken += who; }, false, location)
+            .Forget();
+    };
+    win('a', "");
+    win('b', home);
+    win('c', home);
+    win('d', "");
+    for (int i = 0; i < 4; ++i) {
+        Frames(60);
+        Press("btnClaim");
+    }
+    Frames(60);
+    std::ranges::sort(taken);
+    EXPECT_EQ(taken, "abcd");
+    EXPECT_FALSE(IsShown("ClaimRewardPopupView"));
 }
 
 } // namespace Game

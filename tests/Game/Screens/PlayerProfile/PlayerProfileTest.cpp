@@ -2,6 +2,7 @@
 
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 
+#include "Engine/Services/Account.h"
 #include "Engine/Services/Cloud.h"
 #include "Engine/Services/Device.h"
 #include "Engine/Services/Identities.h"
@@ -100,6 +101,39 @@ TEST_F(PlayerProfileTest, AnAbandonedSignInPageBlocksNothing) {
     Press("btnForceSave");
     Frames(40);
     EXPECT_TRUE(IsShown("UIPopupNotice")) << "it says where the progress was saved";
+}
+
+// The cached credential is refused, so the switch asks for a fresh one, and the player leaves that page.
+TEST_F(PlayerProfileTest, ASwitchEndsWithAMessageWhenItsSignInPageIsAbandoned) {
+    constexpr AuthProvider email = AuthProvider::EnginePlayerAccount;
+    Open<PlayerProfileScreenPresenter>();
+    auto& auth = project.Resolve<IAuthService>();
+    auto& accounts = project.Resolve<AccountLinkingService>();
+    auto& account = project.Resolve<LocalAccount>();
+    auto& identities = project.Resolve<LocalIdentities>();
+    Finish(auth.SignInAnonymouslyAsync());
+    EXPECT_EQ(Finish(accounts.LinkAccountAsync(email)), LinkResult::Success);
+    Frames(60);
+    Finish(auth.SignOutAsync());
+    Finish(auth.SignInAnonymouslyAsync());
+    EXPECT_EQ(Finish(accounts.LinkAccountAsync(email)), LinkResult::AlreadyLinked);
+
+    accounts.ShowAlreadyLinkedConfirmation(email);
+    Frames(40);
+    account.Answer = EAnswer::Fails;
+    identities.Answer = EAnswer::NeverComes;
+    Press("BtnOk");
+    Frames(60);
+    EXPECT_TRUE(EventSystem::Current().IsListening());
+    account.Answer = identities.Answer = EAnswer::Succeeds;
+    accounts.ForceSaveAsync().Forget();
+    Frame();
+    const std::string told = Localized("account_switch_error");
+    EXPECT_TRUE(std::ranges::any_of(screens->CurrentOverlayRoot->GetAllInChildren<Text>(),
+                                    [&](Text* text) { return text->Value == told; }));
+    Frames(60);
+    EXPECT_TRUE(IsShown("UIPopupNotice")) << "saved on this device only";
+    EXPECT_EQ(Finish(accounts.LinkAccountAsync(email)), LinkResult::AlreadyLinked) << "the switch can be tried again";
 }
 
 // The local profile is deleted after the upload: progress made in between would be lost.

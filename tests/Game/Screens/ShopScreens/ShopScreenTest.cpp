@@ -69,7 +69,7 @@ TEST_F(ShopScreenTest, AGiftIsTakenOnceADay) {
     EXPECT_EQ(Owned("gem"), 1005);
     PurchaseButton& taken = PriceOf("A Little Something");
     EXPECT_TRUE(taken.waiting->IsSetActive());
-    EXPECT_EQ(taken.txtWaiting->Value, "8 h 29 min"); // a few seconds have passed
+    EXPECT_EQ(taken.txtWaiting->Value, "8h 29m"); // a few seconds have passed
     Clock::Advance(9 * 3600);
     Frames(80);
     EXPECT_FALSE(PriceOf("A Little Something").waiting->IsSetActive());
@@ -164,6 +164,28 @@ TEST_F(ShopScreenTest, ALimitedTimeChestShowsItsExclusiveItemsUntilItEnds) {
     Frames(90);
     EXPECT_THROW(Card("A Dragon's Trunk"), Error);
     EXPECT_EQ(list.SizeOfItem(place) + list.Spacing, 0) << "it takes no space";
+}
+
+// The height of a pager doesn't follow from its content.
+TEST_F(ShopScreenTest, ATimedPagerReturnsWithItsHeight) {
+    std::string events = "Id,StartDateUtc,EndDateUtc,DurationSeconds,RecurringSeconds\n";
+    for (const char* offer : {"traveller", "leftovers", "hero_ironclad", "hero_luna", "hero_malphas"})
+        events += Format("{0},2026-03-20,2099-12-31,86400,172800\n", offer);
+    project.Resolve<EventTimelineBlueprint>().DeserializeFromCsv(events);
+    Open<ShopScreenPresenter>();
+    Frames(5);
+    auto& list = Find<ShopListSectionAdapter>("ShopScreenView/shopListSectionAdapter");
+    const auto isPager = [](const auto& section) { return section->SectionRecord->SectionId == "offers"; };
+    const auto place = static_cast<int>(std::ranges::find_if(list.Models(), isPager) - list.Models().begin());
+    list.ScrollTo(place);
+    Frames(5);
+    EXPECT_EQ(list.SizeOfItem(place) + list.Spacing, 0) << "the event has not begun";
+    for (const bool isRunning : {true, false, true}) {
+        Clock::Set(DateTime(2026, 3, isRunning ? 20 : 21, 12, 0, 0, DateKind::Utc));
+        project.Signals().Fire(RefreshShopSignal{});
+        Frames(5);
+        EXPECT_EQ(list.SizeOfItem(place) > 500, isRunning) << list.SizeOfItem(place);
+    }
 }
 
 TEST_F(ShopScreenTest, AllChancesAreToldBeforeAnythingIsPaid) {

@@ -1,6 +1,8 @@
 // The play scene is loaded again, as after switching accounts: views from the pool must not use services of the old one.
 
 #include "Engine/Entities/Transform.h"
+#include "Engine/Entities/Worlds.h"
+#include "Foundation/EntityCore/GameState.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Play/Npcs/Npc.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
@@ -35,6 +37,27 @@ TEST(SceneReload, PeopleStillAnswer) {
     player.Wait(0.1f);
     ASSERT_TRUE(player.Until([&] { return player.Sees("MainScreenView"); }, 60));
     talk();
+}
+
+// A backup arrives between the creation of the world and the main screen.
+TEST(SceneReload, InterruptsTheStartOfThePlayScene) {
+    Player player;
+    player.Start();
+    auto& director = player.Get<GameSceneDirector>();
+    const auto isWorldReady = [] {
+        World* world = DefaultWorld();
+        const Entity state = world ? world->SingleOrNone<With<CurrentGameState>>() : Entity();
+        return state && world->Get<CurrentGameState>(state).Value == GameStates::InGame;
+    };
+    director.ReloadGame().Forget();
+    ASSERT_TRUE(player.Until([] { return !DefaultWorld(); }, 10));
+    ASSERT_TRUE(player.Until(isWorldReady, 60));
+    player.Wait(0.1f);
+    ASSERT_FALSE(player.Sees("MainScreenView"));
+    director.ReloadGame().Forget();
+    player.Wait(1);
+    EXPECT_TRUE(player.Until([&] { return player.Sees("MainScreenView"); }, 60));
+    EXPECT_EQ(player.Get<ScreenManager>().ActiveScreens().size(), 1u);
 }
 
 } // namespace

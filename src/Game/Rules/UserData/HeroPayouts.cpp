@@ -6,7 +6,10 @@
 #include "Game/Data/Constants/Payouts.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/FormatStatService.h"
-#include "Game/Rules/Services/OneCallServices.h"
+#include "Game/Rules/UserData/OneCallServices.h"
+#include "Game/Rules/UserData/UserData.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -14,12 +17,12 @@ namespace {
 
 class BonusModifierService : public IPayoutService {
 public:
-    BonusModifierService(IHeroProgress& heroes, const ItemModifierBlueprint& modifiers, const StatBlueprint& stats)
-        : heroes(heroes), modifiers(modifiers), stats(stats) {}
+    BonusModifierService(UserDataManager& user, const ItemModifierBlueprint& modifiers, const StatBlueprint& stats)
+        : user(user), modifiers(modifiers), stats(stats) {}
 
     std::string_view AssetType() const override { return StaticValue::PaymentPayoutType::BonusModifier; }
     Task<> ReceivePayout(std::shared_ptr<Asset> asset, std::string) override {
-        heroes.AppendBonusStat(MakeBonus(*asset));
+        user.AppendBonusStat({MakeBonus(*asset)}, true, true, true);
         co_return;
     }
     std::string GetPayoutDescription(const Asset& asset) const override {
@@ -28,7 +31,7 @@ public:
         const bool isShare = record.IsMultiply || FormatStatService::CharacterStatIsPercentage(record.StatName);
         std::string value =
             FormatStatService::NormalizationString(record.GetLevelValue(ToInt(asset.Amount)), isShare, isShare);
-        return PayoutLine{StaticValue::Localize::ModifierIncreaseUnknown, {stat, value}}.Text();
+        return PayoutLine{Texts::ModifierIncreaseUnknown, {stat, value}}.Text();
     }
 
 protected:
@@ -43,7 +46,7 @@ protected:
         return bonus;
     }
 
-    IHeroProgress& heroes;
+    UserDataManager& user;
 
 private:
     const ItemModifierBlueprint& modifiers;
@@ -52,14 +55,14 @@ private:
 
 class AscendBonusModifierService : public BonusModifierService {
 public:
-    AscendBonusModifierService(IHeroProgress& heroes, const ItemModifierBlueprint& modifiers,
+    AscendBonusModifierService(UserDataManager& user, const ItemModifierBlueprint& modifiers,
                                const StatBlueprint& stats)
-        : BonusModifierService(heroes, modifiers, stats) {}
+        : BonusModifierService(user, modifiers, stats) {}
 
     std::string_view AssetType() const override { return StaticValue::PaymentPayoutType::AscendBonusModifier; }
     Task<> ReceivePayout(std::shared_ptr<Asset> asset, std::string) override {
         if (auto* ascension = dynamic_cast<AscendAsset*>(asset.get())) {
-            heroes.CheckApplyHeroBonuses(ascension->HeroId, MakeBonus(*asset));
+            user.CheckApplyHeroBonuses(ascension->HeroId, {MakeBonus(*asset)});
         } else {
             Log::Error("[AscendBonusModifierService] Asset is not AscendAsset");
         }
@@ -69,13 +72,13 @@ public:
 
 } // namespace
 
-void InstallHeroEconomy(Container& container) {
+void InstallHeroPayouts(Container& container) {
     InjectionUtils::BindAll<IPayoutService, BonusModifierService, AscendBonusModifierService>(container);
-    BindPayout<IHeroProgress>(
+    BindPayout<UserDataManager>(
         container, StaticValue::AssetDefaultType::Exp,
-        [](auto& heroes, auto& asset) { heroes.ReceiveExp(ToInt(asset.Amount)); },
+        [](auto& user, auto& asset) { user.ReceiveExp(ToInt(asset.Amount)); },
         [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutExp, {asset.Amount}};
+            return PayoutLine{Texts::PayoutExp, {asset.Amount}};
         });
 }
 

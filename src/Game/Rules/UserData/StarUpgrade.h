@@ -3,9 +3,12 @@
 // item, the star and the chosen materials: "sword_1|3" or "sword_1|3>axe_7,axe_9".
 
 #include "Game/Data/Constants/Payouts.h"
-#include "Game/Rules/Services/EconomyOwners.h"
 
 namespace Game {
+
+class InventoryManager;
+class UserDataManager;
+struct Item;
 
 struct StarUpgradeCost {
     static constexpr auto& Type =
@@ -14,11 +17,15 @@ struct StarUpgradeCost {
     static std::string BuildCostAssetId(const std::string& targetId, int star,
                                         const std::vector<std::string>& materialIds = {});
     static std::optional<StarUpgradeCost> TryParseCostAssetId(std::string_view text);
+    // Spare items that can upgrade the target, the oldest first.
+    static std::vector<std::shared_ptr<Item>> EligibleMaterials(const Item& target, int star,
+                                                                const UserDataManager& user);
 
-    // All suitable items in the inventory, the oldest first.
-    std::vector<std::string> EligibleMaterials(const IItemStorage& items) const;
+    std::vector<std::shared_ptr<Item>> EligibleMaterials(const InventoryManager& inventory,
+                                                         const UserDataManager& user) const;
     // The chosen ones of them in that order, or all if none are chosen.
-    std::vector<std::string> PayableMaterials(const IItemStorage& items) const;
+    std::vector<std::shared_ptr<Item>> PayableMaterials(const InventoryManager& inventory,
+                                                        const UserDataManager& user) const;
 
     std::string TargetId;
     int Star = 0;

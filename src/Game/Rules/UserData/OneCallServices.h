@@ -1,13 +1,11 @@
 #pragma once
 // Payment and payout services that only forward a call to the owner of the asset. Define them where they are bound:
 //
-//     BindPayout<ITownEconomy>(container, "Worker", [](auto& town, auto&) { town.AddRandomWorker(); });
+//     BindPayout<WorkerManager>(container, "Worker", [](auto& workers, auto&) { workers.AddRandomWorker(); });
 
 #include "Engine/Base/Math.h"
 #include "Foundation/ToolsCollection/Requirements.h"
-#include "Game/Rules/Services/EconomyOwners.h"
 #include "Kit/Localization/StringTables.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 

@@ -1,4 +1,8 @@
-#include "Game/Rules/Services/StarUpgrade.h"
+#include "Game/Rules/UserData/StarUpgrade.h"
+
+#include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
 
 #include <charconv>
 
@@ -42,27 +46,34 @@ std::optional<StarUpgradeCost> StarUpgradeCost::TryParseCostAssetId(std::string_
     return cost;
 }
 
-std::vector<std::string> StarUpgradeCost::EligibleMaterials(const IItemStorage& storage) const {
-    auto items = storage.GetStoredItems();
-    auto target = std::find_if(items.begin(), items.end(), [&](const StoredItem& item) { return item.Id == TargetId; });
-    if (target == items.end() || target->PrimaryTrait.empty()) return {};
-    std::string trait = target->PrimaryTrait;
-    std::erase_if(items, [&](const StoredItem& item) {
-        return item.Id == TargetId || item.IsBusy || item.Star != Star || item.PrimaryTrait != trait;
+std::vector<std::shared_ptr<Item>> StarUpgradeCost::EligibleMaterials(const Item& target, int star,
+                                                                      const UserDataManager& user) {
+    const std::string trait = AssetService::GetPrimarySynergyId(&target);
+    if (trait.empty()) return {};
+    auto items = user.GetSpareItems();
+    std::erase_if(items, [&](const auto& item) {
+        return item->Id == target.Id || item->GetItemStar() != star ||
+               AssetService::GetPrimarySynergyId(item.get()) != trait;
     });
-    std::stable_sort(items.begin(), items.end(), [](auto& a, auto& b) { return a.AddTime < b.AddTime; });
-    std::vector<std::string> ids;
-    for (const StoredItem& item : items) ids.push_back(item.Id);
-    return ids;
+    std::ranges::stable_sort(items, {}, &Item::AddTime);
+    return items;
 }
 
-std::vector<std::string> StarUpgradeCost::PayableMaterials(const IItemStorage& items) const {
-    auto eligible = EligibleMaterials(items);
+std::vector<std::shared_ptr<Item>> StarUpgradeCost::EligibleMaterials(const InventoryManager& inventory,
+                                                                      const UserDataManager& user) const {
+    if (!inventory.HaveItem(TargetId)) return {};
+    return EligibleMaterials(*inventory.GetSpecificItem(TargetId), Star, user);
+}
+
+std::vector<std::shared_ptr<Item>> StarUpgradeCost::PayableMaterials(const InventoryManager& inventory,
+                                                                     const UserDataManager& user) const {
+    auto eligible = EligibleMaterials(inventory, user);
     if (MaterialIds.empty()) return eligible;
-    std::vector<std::string> chosen = MaterialIds;
-    std::erase_if(chosen, [&](const std::string& id) {
-        return std::find(eligible.begin(), eligible.end(), id) == eligible.end();
-    });
+    std::vector<std::shared_ptr<Item>> chosen;
+    for (const std::string& id : MaterialIds) {
+        const auto item = std::ranges::find(eligible, id, &Item::Id);
+        if (item != eligible.end()) chosen.push_back(*item);
+    }
     return chosen;
 }
 
