@@ -1,6 +1,6 @@
 // Main-thread time of complete frames, drawing at 1080 × 1920 included: each must fit a phone's core, which is five times
 // as slow as one of a desktop. Frames run at 60 per second, so that background threads have the time they have in play.
-// `FRAMES=1` in the environment also prints the ten longest frames.
+// `FRAMES=1` in the environment also prints the ten longest frames; `FILM=folder` saves a picture of each frame instead.
 
 #include "Engine/Entities/Transform.h"
 #include "Engine/Render/Renderer.h"
@@ -17,6 +17,7 @@
 #include <ctime>
 #include <numeric>
 #include <SDL2/SDL.h>
+#include <SDL2/SDL_image.h>
 #include <thread>
 
 namespace {
@@ -28,11 +29,20 @@ struct HiddenWindow {
     SDL_Window* Window = nullptr;
 
     HiddenWindow() {
-        ::setenv("GALLIUM_NOOP", "1", 1);
+        if (!std::getenv("FILM")) ::setenv("GALLIUM_NOOP", "1", 1);
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) Window = SDL_CreateWindow("Frames", 0, 0, 1080, 1920, 0);
         if (!Window) throw Error("There is no window to draw into: {0}", SDL_GetError());
+    }
+    void Save(const char* folder, size_t number) const {
+        Engine::Pixels pixels(1080, 1920);
+        SDL_RenderReadPixels(SDL_GetRenderer(Window), nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.Data.data(), 1080 * 4);
+        pixels = Engine::Resize(pixels, 360, 640);
+        SDL_Surface* picture =
+            SDL_CreateRGBSurfaceWithFormatFrom(pixels.Data.data(), 360, 640, 32, 360 * 4, SDL_PIXELFORMAT_XRGB8888);
+        IMG_SaveJPG(picture, Format("{0}/{1:00000}.jpg", folder, number).c_str(), 90);
+        SDL_FreeSurface(picture);
     }
     ~HiddenWindow() {
         SDL_DestroyWindow(Window);
@@ -82,6 +92,7 @@ private:
     void Draw() {
         renderer.Draw();
         if (isCounting) times.push_back(MainThreadSeconds() - begin);
+        if (const char* folder = std::getenv("FILM"); folder && isCounting) window.Save(folder, times.size());
         if (Bench::IsQuick) return;
         next = std::max(next + std::chrono::microseconds(16667), std::chrono::steady_clock::now());
         std::this_thread::sleep_until(next);
@@ -106,7 +117,7 @@ Ratio Against1(double ratio) {
     return {spin(ratio * 1e-3), spin(1e-3)};
 }
 
-// Enemies all around the hero, as many as there are steps of a spiral; he fights and doesn't fall.
+// A zone full of enemies, one for 7 m²; the hero stands in their middle, fights those that see him, and doesn't fall.
 double Fight(int enemies, double mostMean) {
     Player player;
     FrameTimes frames(player);
@@ -119,7 +130,7 @@ double Fight(int enemies, double mostMean) {
     auto& factory = player.Get<EnemyPrefabFactory>();
     for (int i = 0; i < enemies; ++i) {
         const std::string kind = kinds[i % std::size(kinds)];
-        const float angle = static_cast<float>(i) * 2.4f, far = 3 + 1.2f * std::sqrt(static_cast<float>(i));
+        const float angle = static_cast<float>(i) * 2.4f, far = 3 + 1.5f * std::sqrt(static_cast<float>(i));
         const Vector3 place = player.Place() + Vector3{std::cos(angle), 0, std::sin(angle)} * far;
         const Entity enemy = factory.CreateEntity(player.World(), {player.Get<EnemyBlueprint>().GetDataById(kind), 1},
                                                   {"Bench", place, kind, 2});
