@@ -6,6 +6,7 @@
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Play/Npcs/Npc.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
+#include "Game/World/WorldController/GameStates.h"
 #include "Journey/Player.h"
 #include "Kit/UIModule/ScreenManager.h"
 
