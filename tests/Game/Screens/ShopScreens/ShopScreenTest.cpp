@@ -184,6 +184,8 @@ TEST_F(ShopScreenTest, ATimedPagerReturnsWithItsHeight) {
         Clock::Set(DateTime(2026, 3, isRunning ? 20 : 21, 12, 0, 0, DateKind::Utc));
         project.Signals().Fire(RefreshShopSignal{});
         Frames(5);
+        list.ScrollTo(place);
+        Frames(5);
         EXPECT_EQ(list.SizeOfItem(place) > 500, isRunning) << list.SizeOfItem(place);
     }
 }
