@@ -8,8 +8,11 @@
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/POIModule/Components.h"
 
+#include <sstream>
+
 using namespace Game;
 using Engine::Testing::FindControl;
+using Engine::Testing::FindShown;
 
 void Pupil::LiveThroughStory(const std::function<void(const std::string& part)>& tell) {
     auto comes = [&](std::string_view control, float seconds) {
@@ -81,9 +84,14 @@ std::string Pupil::DoWhatIsShown() {
         return name;
     }
     if (player.Sees("FTUEHand/objHand")) {
-        std::string from, to;
-        player.World().ForEach<With<ActivatedState>>(
-            [&](const FtueHandComponent& hand) { from = hand.sourceObj, to = hand.targetObj; });
+        std::string from, to; // the first pair that is visible, as the hand shows it
+        player.World().ForEach<With<ActivatedState>>([&](const FtueHandComponent& hand) {
+            std::istringstream sources(hand.sourceObj), targets(hand.targetObj);
+            do {
+                std::getline(sources, from, '|');
+                std::getline(targets, to, '|');
+            } while (sources && !sources.eof() && !(FindShown(from) && FindShown(to)));
+        });
         int row = 0, column = 0, cell = 0; // what comes out of the bag floats above his finger
         if (from.starts_with("Bag_") && std::sscanf(to.c_str(), "Map_%d_%d_%d", &row, &column, &cell) == 3)
             to = Format("Map_{0}_{1}_{2}", row - 1, column, cell - 9);
