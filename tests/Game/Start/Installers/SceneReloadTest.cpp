@@ -58,7 +58,9 @@ TEST(SceneReload, InterruptsTheStartOfThePlayScene) {
     director.ReloadGame().Forget();
     player.Wait(1);
     EXPECT_TRUE(player.Until([&] { return player.Sees("MainScreenView"); }, 60));
-    EXPECT_EQ(player.Get<ScreenManager>().ActiveScreens().size(), 1u);
+    std::string open;
+    for (const auto& screen : player.Get<ScreenManager>().ActiveScreens()) open += screen->Class().Name;
+    EXPECT_EQ(open, "MainScreenPresenter");
 }
 
 } // namespace
