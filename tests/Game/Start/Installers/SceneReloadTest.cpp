@@ -58,6 +58,7 @@ TEST(SceneReload, InterruptsTheStartOfThePlayScene) {
     director.ReloadGame().Forget();
     player.Wait(1);
     EXPECT_TRUE(player.Until([&] { return player.Sees("MainScreenView"); }, 60));
+    player.Wait(1); // the loading screen fades out
     std::string open;
     for (const auto& screen : player.Get<ScreenManager>().ActiveScreens()) open += screen->Class().Name;
     EXPECT_EQ(open, "MainScreenPresenter");
