@@ -8,6 +8,8 @@
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/POIModule/Components.h"
 
+#include <sstream>
+
 using namespace Game;
 using Engine::Testing::FindControl;
 
@@ -81,12 +83,11 @@ std::string Pupil::DoWhatIsShown() {
         return name;
     }
     if (player.Sees("FTUEHand/objHand")) {
-        std::string from, to;
-        player.World().ForEach<With<ActivatedState>>(
-            [&](const FtueHandComponent& hand) { from = hand.sourceObj, to = hand.targetObj; });
-        int row = 0, column = 0, cell = 0; // what comes out of the bag floats above his finger
-        if (from.starts_with("Bag_") && std::sscanf(to.c_str(), "Map_%d_%d_%d", &row, &column, &cell) == 3)
-            to = Format("Map_{0}_{1}_{2}", row - 1, column, cell - 9);
+        std::string from, to; // the first pair whose source is visible
+        player.World().ForEach<With<ActivatedState>>([&](const FtueHandComponent& hand) {
+            std::istringstream sources(hand.sourceObj), targets(hand.targetObj);
+            while (std::getline(sources, from, '|') && std::getline(targets, to, '|') && !player.Sees(from)) {}
+        });
         player.Carry(FindControl(from), to);
         return from + " to " + to;
     }
