@@ -113,8 +113,9 @@ void TrackingQuestServices::LateTick() {
 }
 
 void TrackingQuestServices::UpdateTaskProgress(const TrackingQuestSignal& deed) {
+    // Completed after the loop: a completed task starts others, for which this deed doesn't count any more.
+    std::vector<std::pair<QuestManager::Quest, TaskLog*>> met;
     for (const QuestManager::Quest& quest : RunningQuests()) {
-        std::vector<TaskLog*> met; // completed after the loop, since completing one starts others
         for (TaskLog& task : quest->TaskProgress) {
             if (task.TaskStatus != QuestStatus::InProgress) continue;
             bool isMet = false;
@@ -127,10 +128,10 @@ void TrackingQuestServices::UpdateTaskProgress(const TrackingQuestSignal& deed) 
                 if (requirement.CurrentValue < 0) quests.UpdateTaskStatus(quest, task, QuestStatus::Failed);
                 isMet |= requirement.IsCompleted();
             }
-            if (isMet && task.TaskStatus == QuestStatus::InProgress) met.push_back(&task);
+            if (isMet && task.TaskStatus == QuestStatus::InProgress) met.emplace_back(quest, &task);
         }
-        for (TaskLog* task : met) HandleCompleteTaskFlow(quest, *task);
     }
+    for (auto& [quest, task] : met) HandleCompleteTaskFlow(quest, *task);
 }
 
 void TrackingQuestServices::HandleCompleteTaskFlow(const QuestManager::Quest& quest, TaskLog& task) {

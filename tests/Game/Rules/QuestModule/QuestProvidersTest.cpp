@@ -92,6 +92,22 @@ TEST_F(QuestProvidersTest, ManyDeedsOfOneFrameAreSpread) {
     EXPECT_EQ(tracking.Data->TrackingCached["earn_currency"]["gold"], std::numeric_limits<int>::max());
 }
 
+TEST_F(QuestProvidersTest, AConditionCountsOnlyWhatIsDoneAfterAnotherQuest) {
+    table = std::make_unique<MainQuestBlueprint>();
+    table->DeserializeFromCsv("Id,QuestIndex,QuestType,TaskId,RequirementId,RequirementValue,RequirementType,"
+                              "TrackingType,RequirementConditionId,RequirementConditionData\n"
+                              "first,0,Main,first,Wolf,2,kill_enemy,InQuest,,\n"
+                              "walk,1,Main,second,Wolf,2,kill_enemy,InQuest,check_quest_done,first\n");
+    provider = std::make_unique<MainQuestProvider>(quests, *table);
+    provider->OnDataInitialized();
+    tracking.OnDataInitialized();
+    for (const char* expected : {"second 0 InProgress, ", "second 0 InProgress, ", "second 1 InProgress, "}) {
+        container.Signals().Fire(TrackingQuestSignal{"kill_enemy", {"Wolf"}, 1});
+        Flush();
+        EXPECT_EQ(Tasks(), expected);
+    }
+}
+
 // A side quest with two tasks; each shows a dialogue.
 TEST_F(QuestProvidersTest, TheWorldFollowsAFavour) {
     struct Dialog final : ActionHandler<std::string> {
