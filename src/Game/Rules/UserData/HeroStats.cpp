@@ -110,21 +110,22 @@ void MatchAbilities(World& world, Entity hero, const std::vector<AbilityIdToLeve
         return held.Level == ability.Level && held.AbilityId == Name(ability.AbilityId) &&
                held.SourceId == Name(ability.SourceId);
     };
+    auto isWanted = [&](auto& held) {
+        return std::ranges::any_of(wanted, [&](auto& ability) { return is(held, ability); });
+    };
     std::vector<RequestRemoveAbility> removed;
     auto* held = world.Find<AbilityContainerElement>(hero);
     if (held) {
         for (const AbilityContainerElement& ability : *held) {
-            if (std::ranges::none_of(wanted, [&](auto& entry) { return is(ability, entry); }))
-                removed.push_back({ability.AbilityId, ability.Level, ability.SourceId});
+            if (!isWanted(ability)) removed.push_back({ability.AbilityId, ability.Level, ability.SourceId});
         }
     }
-    // Sources get new ids whenever their abilities are granted anew, so a pending request may be outdated.
-    if (auto* requests = world.TryEdit<RequestAddOrUpgradeAbility>(hero)) {
-        std::erase_if(*requests, [&](auto& request) {
-            return !request.SourceId.Empty() &&
-                   std::ranges::none_of(wanted, [&](auto& entry) { return is(request, entry); });
-        });
-    }
+    // Pending requests are outdated when an ability was replaced before it was granted, or given back before it was
+    // removed. Requests without a source come from effects.
+    if (auto* requests = world.TryEdit<RequestAddOrUpgradeAbility>(hero))
+        std::erase_if(*requests, [&](auto& request) { return !request.SourceId.Empty() && !isWanted(request); });
+    if (auto* requests = world.TryEdit<RequestRemoveAbility>(hero))
+        std::erase_if(*requests, [&](auto& request) { return !request.SourceId.Empty() && isWanted(request); });
     for (const AbilityIdToLevel& ability : wanted) {
         auto isThis = [&](auto& other) { return is(other, ability); };
         if (held && std::ranges::any_of(*held, isThis)) continue;

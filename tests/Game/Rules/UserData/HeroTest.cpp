@@ -177,6 +177,10 @@ TEST_F(HeroTest, AbilitiesAreGrantedOnceAndTakenBack) {
                                      [](auto& ability) { return ability.AbilityId == "Sparkle"; }));
     ASSERT_EQ(world.Get<RequestRemoveAbility>(hero).size(), 1u);
     EXPECT_EQ(world.Get<RequestRemoveAbility>(hero)[0].SourceId, Name("hat"));
+
+    // Given back before the caster has removed it.
+    services.Signals().Fire(UpdatePlayerAbilitySignal{true, granted});
+    EXPECT_TRUE(world.Get<RequestRemoveAbility>(hero).empty());
 }
 
 TEST_F(HeroTest, ExperienceLiftsThePlayerAsFarAsItReaches) {
