@@ -18,7 +18,7 @@ class IRewardService;
 
 // Services of all purchase buttons. They are the project's: a payment may end in another scene than it began.
 struct PurchaseServices {
-    IRewardService* Rewards; // null in some tests
+    IRewardService* Rewards; // null in some tests; stands first, since the container doesn't fill a trailing pointer
     ShopManager& Shop;
     TransactionManager& Transactions;
     ScreenManager& Screens;

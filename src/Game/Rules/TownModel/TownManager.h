@@ -51,7 +51,7 @@ public:
     // Bonuses of that level, without the collection, which has no amount.
     AssetList GetSpecificBuildingIdAndLevelBonus(const std::string& buildingId, int level) const;
 
-    void Track(const char* deed, const std::string& what) const; // reports it to the quests
+    void Track(const char* deed, const std::string& what) const; // reports a deed to the quests
     bool DequeueItemSalvageQueue(const std::string& itemId);     // only the first one; empty: whichever it is
 
 private:

@@ -17,7 +17,7 @@ TimeSpan Left(int64_t now, int64_t end) { return {std::max<int64_t>(end - now, 0
 // Index of the largest non-zero unit: 0 days … 3 seconds.
 int LargestUnit(TimeSpan span) { return span.Day() >= 1 ? 0 : span.Hour() >= 1 ? 1 : span.Minute() >= 1 ? 2 : 3; }
 
-// In the player's language: the text "duration_units" has the four units, separated by blanks.
+// The text "duration_units" has the letters of all four units, separated by blanks: "d h m s".
 std::string Units(TimeSpan span, int first, int count, bool colons, bool space) {
     const int values[] = {span.Day(), span.Hour(), span.Minute(), span.Second()};
     std::string letters[] = {"d", "h", "m", "s"};

@@ -8,7 +8,8 @@
 //     ConvertToTimeElapsed(moment)    2 minutes ago
 //     RoundToDecimal(0.123f, 2)       0.13: upwards
 //
-// Negative durations are shown without their sign. The letters of the units follow the player's language.
+// Negative durations are shown without their sign. The first three take the letters of the units from the text
+// "duration_units" in the player's language.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/Text.h"

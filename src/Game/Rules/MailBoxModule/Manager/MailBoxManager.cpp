@@ -128,7 +128,7 @@ Task<> MailBoxManager::LoadInboxFromCloud() {
     }
 }
 
-// A mail with a mistake is held back: with an unreadable or misspelt TargetUserIds, for example, it would go to all players.
+// A mail with a mistake is held back: if TargetUserIds were misspelt or unreadable, it would go to all players.
 std::vector<Mail> MailBoxManager::ReadMails(const std::string& text) const {
     std::vector<Mail> mails;
     const Json box = Json::Parse(text, MailGlobalKey);
