@@ -1,7 +1,6 @@
 #include "Game/Rules/TownModel/ResourceGeneratorManager.h"
 
 #include "Game/Data/Constants/Payouts.h"
-#include "Game/Rules/QuestModule/Signals.h"
 
 namespace Game {
 

@@ -1,12 +1,7 @@
 #include "Game/Rules/UserData/UserData.h"
 
-#include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/QuestModule/Signals.h"
-#include "Game/Rules/Services/AssetService.h"
-#include "Game/Rules/Services/PayServices.h"
-#include "Game/Rules/Sound/GameSoundServices.h"
-#include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/BlueprintWorkFlowDataManager.h"
 #include "Game/Rules/UserData/HeroManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
@@ -18,8 +13,6 @@
 #include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
-#include "Kit/Auth/AuthService.h"
-#include "Kit/DataManager/HandleLocalDataServices.h"
 
 namespace Game {
 

@@ -11,7 +11,6 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Register.h"
 #include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
-#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/ViewSystems/DecorationSlots.h"
 #include "Foundation/REDIzar/ViewSystems/EntitiesHUD.h"
 #include "Foundation/REDIzar/ViewSystems/HealthBar.h"

@@ -6,7 +6,6 @@
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/UserData/HeroManager.h"
-#include "Game/World/CommonSystems/Components.h"
 
 #include <gtest/gtest.h>
 
