@@ -173,12 +173,12 @@ void InstallItemPayouts(Container& container) {
         container, StaticValue::PaymentPayoutType::UnlockCollection,
         [](auto& inventory, auto&) { UnlockCollections(inventory, true); },
         [](auto&) { return PayoutLine{Texts::PayoutUnlockCollection}; });
-    BindPayout<InventoryManager>(container, StaticValue::AssetDefaultType::Ticket, [](auto& inventory, auto& maps) {
-        for (int i = 0; i < ToInt(maps.Amount); ++i) {
-            auto map = std::make_shared<Ticket>();
-            map->Id = NewGuid();
-            map->BlueprintId = maps.AssetId;
-            inventory.AddExpeditionTicket(map);
+    BindPayout<InventoryManager>(container, StaticValue::AssetDefaultType::Ticket, [](auto& inventory, auto& tickets) {
+        for (int i = 0; i < ToInt(tickets.Amount); ++i) {
+            auto ticket = std::make_shared<Ticket>();
+            ticket->Id = NewGuid();
+            ticket->BlueprintId = tickets.AssetId;
+            inventory.AddExpeditionTicket(ticket);
         }
     });
 }

@@ -113,7 +113,7 @@ TEST_F(PayoutsTest, GrantsItems) {
 
 TEST_F(PayoutsTest, GrantsExperienceAndBonuses) {
     const std::string hero = user().GetSelectedCharacterId();
-    const std::string modifier = services.Resolve<ItemModifierBlueprint>().begin()->first;
+    const std::string modifier = "keen"; // 6% at level 1
     auto ascension = std::make_shared<AscendAsset>(modifier, 9.f, "ascend_bonus_modifier");
     ascension->HeroId = hero;
     TransactionResult result("", {ascension, std::make_shared<Asset>(modifier, 1.f, "bonus_modifier"),
@@ -129,6 +129,7 @@ TEST_F(PayoutsTest, GrantsExperienceAndBonuses) {
     EXPECT_EQ(levels, std::vector<int>{5}) << "limited to the highest level";
     EXPECT_EQ(std::ranges::count(user().Data->Modifiers, modifier, &BonusStatRecord::Id), 2);
     const auto lines = transactions.GeneratePayoutDescription(result.Assets);
+    EXPECT_NE(lines[1].find("6%"), std::string::npos) << lines[1];
     EXPECT_NE(lines[3].find("12"), std::string::npos) << lines[3];
 }
 
