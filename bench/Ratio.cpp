@@ -7,6 +7,8 @@
 
 namespace Bench {
 
+bool IsQuick = false;
+
 namespace {
 struct Item {
     std::string Name;
@@ -53,6 +55,12 @@ int Run(std::string_view filter) {
     bool isShort = false;
     for (const Item& item : Items()) {
         if (item.Name.find(filter) == std::string::npos) continue;
+        if (IsQuick) {
+            const Ratio ratio = item.Make();
+            ratio.Measured();
+            ratio.Baseline();
+            continue;
+        }
         double ratio = Measure(item.Make());
         isShort = isShort || ratio > item.Limit;
         std::printf("%-72s %7.2f  at most %6.2f  %s\n", item.Name.c_str(), ratio, item.Limit,
@@ -64,4 +72,7 @@ int Run(std::string_view filter) {
 
 } // namespace Bench
 
-int main(int count, char** arguments) { return Bench::Run(count > 1 ? arguments[1] : ""); }
+int main(int count, char** arguments) {
+    Bench::IsQuick = count > 2 && std::string_view(arguments[2]) == "--quick";
+    return Bench::Run(count > 1 ? arguments[1] : "");
+}

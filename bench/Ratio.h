@@ -7,9 +7,12 @@
 //         return Ratio{[=] { Walk(*world); }, [=] { PlainLoop(); }}; // what is measured, and what it is compared with
 //     });
 //
-// `./test --bench` runs them all and prints a row for each: name, ratio, limit, "ok" or "short".
+// `./test --bench` runs them all and prints a row for each: name, ratio, limit, "ok" or "short". `./test --bench --quick`
+// only runs both sides of each once, to see that they still work.
 
 namespace Bench {
+
+extern bool IsQuick; // nothing is measured
 
 struct Ratio {
     std::function<void()> Measured, Baseline;

@@ -1,13 +1,15 @@
 // Main-thread time of complete frames, drawing at 1080 × 1920 included: each must fit a phone's core, which is five times
 // as slow as one of a desktop. Frames run at 60 per second, so that background threads have the time they have in play.
-// `FRAMES=1` in the environment also prints the ten longest frames.
+// `FRAMES=1` in the environment also prints the ten longest frames; `FILM=folder` saves a picture of each frame instead.
 
+#include "Engine/Entities/Transform.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/UI/Testing.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Game/Data/Blueprints/Units.h"
 #include "Game/Play/Map/MapMover.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/EnemyPrefabFactory.h"
-#include "Game/World/TeleportFlow/TeleportManager.h"
 #include "Journey/Screens.h"
 #include "Ratio.h"
 
@@ -15,6 +17,7 @@
 #include <ctime>
 #include <numeric>
 #include <SDL2/SDL.h>
+#include <SDL2/SDL_image.h>
 #include <thread>
 
 namespace {
@@ -26,11 +29,20 @@ struct HiddenWindow {
     SDL_Window* Window = nullptr;
 
     HiddenWindow() {
-        ::setenv("GALLIUM_NOOP", "1", 1);
+        if (!std::getenv("FILM")) ::setenv("GALLIUM_NOOP", "1", 1);
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) Window = SDL_CreateWindow("Frames", 0, 0, 1080, 1920, 0);
         if (!Window) throw Error("There is no window to draw into: {0}", SDL_GetError());
+    }
+    void Save(const char* folder, size_t number) const {
+        Engine::Pixels pixels(1080, 1920);
+        SDL_RenderReadPixels(SDL_GetRenderer(Window), nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.Data.data(), 1080 * 4);
+        pixels = Engine::Resize(pixels, 360, 640);
+        SDL_Surface* picture =
+            SDL_CreateRGBSurfaceWithFormatFrom(pixels.Data.data(), 360, 640, 32, 360 * 4, SDL_PIXELFORMAT_XRGB8888);
+        IMG_SaveJPG(picture, Format("{0}/{1:00000}.jpg", folder, number).c_str(), 90);
+        SDL_FreeSurface(picture);
     }
     ~HiddenWindow() {
         SDL_DestroyWindow(Window);
@@ -48,6 +60,7 @@ class FrameTimes {
 public:
     explicit FrameTimes(Player& player) : player(player) {
         player.EachFrame = [this] { Draw(); };
+        if (Bench::IsQuick) player.FramesPerSecond = 10;
     }
     ~FrameTimes() { player.EachFrame = nullptr; }
 
@@ -55,16 +68,17 @@ public:
         times.clear();
         isCounting = true;
     }
+    double Mean() const { return std::accumulate(times.begin(), times.end(), 0.0) / static_cast<double>(times.size()); }
     // Prints what was measured. Above 1 when more than 2 of 1,000 frames took over 3.2 ms, or one over 10 ms.
-    double Show(const char* name) {
+    double Show(const std::string& name) {
         isCounting = false;
         const auto count = static_cast<double>(times.size());
-        const double mean = std::accumulate(times.begin(), times.end(), 0.0) / count;
         const auto slow = std::ranges::count_if(times, [](double time) { return time > Limit; });
         const std::vector<double> order = times;
         std::ranges::sort(times, std::greater());
-        std::printf("%-10s %5.0f frames  mean %5.2f  99 %% within %6.2f  longest %6.2f ms  %4d over 3.2 ms\n", name,
-                    count, mean * 1e3, times[times.size() / 100] * 1e3, times[0] * 1e3, static_cast<int>(slow));
+        std::printf("%-10s %5.0f frames  mean %5.2f  99 %% within %6.2f  longest %6.2f ms  %4d over 3.2 ms\n",
+                    name.c_str(), count, Mean() * 1e3, times[times.size() / 100] * 1e3, times[0] * 1e3,
+                    static_cast<int>(slow));
         for (size_t i = 0; std::getenv("FRAMES") && i < 10; ++i) {
             const auto at = std::ranges::find(order, times[i]) - order.begin();
             std::printf("    frame %5d  %6.2f ms\n", static_cast<int>(at), times[i] * 1e3);
@@ -78,6 +92,8 @@ private:
     void Draw() {
         renderer.Draw();
         if (isCounting) times.push_back(MainThreadSeconds() - begin);
+        if (const char* folder = std::getenv("FILM"); folder && isCounting) window.Save(folder, times.size());
+        if (Bench::IsQuick) return;
         next = std::max(next + std::chrono::microseconds(16667), std::chrono::steady_clock::now());
         std::this_thread::sleep_until(next);
         begin = MainThreadSeconds();
@@ -99,6 +115,32 @@ Ratio Against1(double ratio) {
         };
     };
     return {spin(ratio * 1e-3), spin(1e-3)};
+}
+
+// A zone full of enemies, one for 7 m²; the hero stands in their middle, fights those that see him, and doesn't fall.
+double Fight(int enemies, double mostMean) {
+    Player player;
+    FrameTimes frames(player);
+    player.Start();
+    player.WalkTo({0, 0, -14});
+    StatHashMap& stats = player.World().Edit<StatHashMap>(player.Hero());
+    stats.Find(StatName::MaxHealth)->SetBaseValue(1e7f);
+    stats.SetStatValue(StatName::Health, 1e7f);
+    constexpr const char* kinds[] = {"Slime", "Wolf", "Wisp"};
+    auto& factory = player.Get<EnemyPrefabFactory>();
+    for (int i = 0; i < enemies; ++i) {
+        const std::string kind = kinds[i % std::size(kinds)];
+        const float angle = static_cast<float>(i) * 2.4f, far = 3 + 1.5f * std::sqrt(static_cast<float>(i));
+        const Vector3 place = player.Place() + Vector3{std::cos(angle), 0, std::sin(angle)} * far;
+        const Entity enemy = factory.CreateEntity(player.World(), {player.Get<EnemyBlueprint>().GetDataById(kind), 1},
+                                                  {"Bench", place, kind, 2});
+        player.World().Edit<LocalTransform>(enemy).Position = place;
+    }
+    player.Wait(1);
+    frames.Begin();
+    player.Wait(10);
+    const double longFrames = frames.Show(Format("{0} enemies", enemies));
+    return mostMean > 0 ? frames.Mean() / mostMean : longFrames;
 }
 
 RATIO("Opening story: long frames, against the few that are allowed", 1, [] {
@@ -137,5 +179,9 @@ RATIO("Opening all screens: long frames, against the few that are allowed", 1, [
     OpenAllScreens(player);
     return Against1(frames.Show("Screens"));
 });
+
+RATIO("Fight with 40 enemies: long frames, against the few that are allowed", 1, [] { return Against1(Fight(40, 0)); });
+
+RATIO("Fight with 1,000 enemies: mean of a frame, against 3.5 ms", 1, [] { return Against1(Fight(1000, 0.0035)); });
 
 } // namespace

@@ -4,7 +4,6 @@
 #include "Debug/Console/Console.h"
 #include "Debug/RegionTools/ConvertPointsToMesh.h"
 #include "Debug/RegionTools/RegionDraft.h"
-#include "Debug/TestBattle/TestBattle.h"
 #include "Game/Start/Installers/GameInitializer.h"
 #include "Game/Start/Installers/Program.h"
 
@@ -28,7 +27,6 @@ int main(int count, char** arguments) {
     const int result = Game::RunProgram(static_cast<int>(others.size()), others.data(), [](Engine::Container& project) {
         Debug::RegisterArena();
         Engine::RegisterComponents<Debug::ConvertPointsToMesh>();
-        Debug::RegisterTestBattle();
         Debug::InstallConsole(project);
         Game::GameInitializer::ChecksTables = true;
         if (!commands.empty()) Debug::TypeCommands(commands);

@@ -196,7 +196,7 @@ static Vector3 NextOnTheWay(Vector3 from, Vector3 to, bool isEbbmarsh, bool areS
     if (zone(from.z) == zone(to.z)) return sideGap(zone(to.x), std::abs(from.x) > 30 ? 5.f : -5.f);
     const float north = zone(to.z) > zone(from.z) ? 1.f : -1.f;
     const float x = !isEbbmarsh ? 1 : zone(from.x) == 1 ? 88 : std::min(from.z, to.z) < 40 ? 4.2f : -8.4f;
-    const bool isAtTheGap = north * (from.z - zone(from.z) * 80) > 30;
+    const bool isAtTheGap = north * (from.z - zone(from.z) * 80) > 30 && std::abs(from.x - x) < 8;
     return {x, 0, zone(from.z) * 80 + north * (isAtTheGap ? 45.f : 35.f)};
 }
 
@@ -502,7 +502,7 @@ void Deeds::Pack(const std::string& thing, const std::string& cell) {
     player.Wait(1);
     for (InventoryTabItemView* view : Shown<InventoryTabItemView>()) {
         if (view->itemGroup->IsActive() && view->imgIcon->Sprite.View().find(thing) != std::string_view::npos)
-            return player.Carry(view->Owner(), cell);
+            return player.Carry(view->Owner(), Testing::FindControl(cell));
     }
     throw Error("There is no {0} in the bag", thing);
 }

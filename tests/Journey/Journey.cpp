@@ -541,7 +541,11 @@ int main(int count, char** arguments) {
             }
             return trial.Judge() ? 0 : 1;
         }
-        if (isWeek) journey.player.FramesPerSecond = 30;
+        if (isWeek) {
+            journey.player.FramesPerSecond = 30;
+            // Begins in the morning: free keys return at midnight, and he would miss some if he played around it.
+            Clock::Set(Clock::UtcNow().Date() + TimeSpan::Hours(8));
+        }
         journey.isInAHurry = isWeek;
         journey.player.IsShownTheWay = true;
         bool plays = first.empty();

@@ -7,6 +7,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/World/GameMode/Signals.h"
 
 using namespace Game;
 
@@ -38,11 +39,19 @@ std::map<std::string, float> Ledger::Strength() const {
 void Ledger::Listen() {
     auto& bus = player.Get<SignalBus>();
     subscriptions += bus.Subscribe<MakePaymentSuccessSignal>([this](const MakePaymentSuccessSignal& paid) {
+        if (paid.Location == "tower_key" || paid.Location == "defender_key") key = paid;
         for (const CostRecord& cost : paid.CostRecords) {
             if (cost.PaymentType == PaymentTypes::Currency)
                 Note(cost.CostAssetId, -ToInt(cost.CostAmount), paid.Location);
         }
     });
+    // The price of a mode's key is refunded, without a signal of its own, when the run is won.
+    subscriptions += bus.Subscribe<OnCompleteDungeonSignal>([this] {
+        for (const CostRecord& cost : std::exchange(key, {}).CostRecords) {
+            if (cost.PaymentType == PaymentTypes::Currency) Note(cost.CostAssetId, ToInt(cost.CostAmount), "refund");
+        }
+    });
+    subscriptions += bus.Subscribe<DungeonUnloadCompletedSignal>([this] { key = {}; });
     auto earn = [this](const Asset& asset, const std::string& source) {
         if (asset.AssetType == PaymentTypes::Currency) Note(asset.AssetId, ToInt(asset.Amount), source);
     };

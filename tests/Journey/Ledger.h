@@ -5,6 +5,7 @@
 //     Ledger ledger(player);                               // before the game begins
 //     std::printf("%s", ledger.Close().c_str());
 
+#include "Foundation/ToolsCollection/Transactions.h"
 #include "Journey/Player.h"
 
 #include <map>
@@ -30,6 +31,7 @@ private:
 
     Player& player;
     std::map<std::string, Account> accounts;
+    Foundation::MakePaymentSuccessSignal key; // last payment for a run of mill or tower
     int level = 0, power = 0;
     std::map<std::string, float> strength; // what his power was made of when he left
     Engine::Subscriptions subscriptions;

@@ -141,7 +141,7 @@ Commands HeroCommands() {
     return {
         {"PlayerDeathMainStory", "",
          [] {
-             if (!InjectionUtils::GetCurrentContainer().Signals().IsDeclared<PlayerDeathOnMainStorySignal>())
+             if (!Get<SignalBus>().IsDeclared<PlayerDeathOnMainStorySignal>())
                  throw Error("This is not the opening story");
              Fire<PlayerDeathOnMainStorySignal>();
          }},

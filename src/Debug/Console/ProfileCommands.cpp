@@ -58,6 +58,12 @@ Task<> SetTableSheet(std::string sheetId, bool reloadAfter) {
     sheet->Save();
     Log::Info("[CheatTool] Sheet id saved to persistent storage.");
     if (!reloadAfter) co_return;
+    if (sheet->Address.empty()) {
+        Log::Warning("assets/SyncGoogleDriver.json has no Address, so the tables stay as they are");
+    } else {
+        auto tables = InjectionUtils::GetCurrentContainer().ResolveAll<IGenericBlueprintReader>();
+        co_await sheet->SyncTables(Get<INetwork>(), std::move(tables));
+    }
     Log::Info("[CheatTool] Reloading game to apply new Google Sheet ID...");
     co_await Get<GameSceneDirector>().ReloadGame();
     Log::Info("[CheatTool] Game reloaded successfully.");

@@ -12,13 +12,14 @@ class Container;
 // Reference to a service that is resolved on first use. Breaks the cycle between two classes that need each other.
 template<class T> class Lazy {
 public:
+    Lazy() = default; // for members of components, which are set in OnConstructed
     explicit Lazy(Container& container) : container(&container) {}
     T& Get() const;
     T& operator*() const { return Get(); }
     T* operator->() const { return &Get(); }
 
 private:
-    Container* container;
+    Container* container = nullptr;
     mutable T* found = nullptr;
 };
 

@@ -55,6 +55,14 @@ PathStatus Navigation::FindPath(Vector3 from, Vector3 to, Buffer<Vector3>& corne
     return FindPath(Locate(from, Beside), to, Beside, corners);
 }
 
+float Navigation::WayLength(Vector3 from, Vector3 target) const {
+    Buffer<Vector3> corners;
+    if (FindPath(from, target, corners) != PathStatus::Complete) return Distance(from, target);
+    float length = 0;
+    for (Vector3 corner : corners) length += Distance(std::exchange(from, corner), corner);
+    return length;
+}
+
 Vector3 Navigation::NextCorner(Vector3 from, Vector3 target) const {
     std::optional<Vector3> end;
     for (float radius : {2.f, 16.f, 1000.f}) { // large searches are slow

@@ -22,6 +22,8 @@ public:
     // The next corner on the way to the target, for direction arrows. If the target's ground isn't loaded, the path leads as
     // near to it as possible. Without a path: the target.
     Vector3 NextCorner(Vector3 from, Vector3 target) const;
+    // Length of the way to the target in metres; of the straight line if there is no complete path.
+    float WayLength(Vector3 from, Vector3 target) const;
     // None if the point isn't on the mesh; `limit` if no edge is that near.
     std::optional<float> DistanceToEdge(Vector3 point, float limit) const;
 

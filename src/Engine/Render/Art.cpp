@@ -40,7 +40,7 @@ struct Kind {
 
 struct Book {
     std::vector<Kind> Kinds;
-    std::unordered_map<Name, std::unique_ptr<Picture>> Pictures;
+    std::unordered_map<Name, std::shared_ptr<Picture>> Pictures; // shared with the threads that rasterise them
 };
 
 Book& TheBook() {
@@ -87,7 +87,7 @@ Pixels ReadPhoto(const std::string& file) {
     return pixels;
 }
 
-Picture& Find(Name address);
+const std::shared_ptr<Picture>& Find(Name address);
 
 void Take(Picture& picture, Drawing drawing, std::string_view name) {
     picture.Size = drawing.Size;
@@ -131,7 +131,7 @@ bool ReadPicture(Picture& picture, const std::string& file, std::string_view nam
     try {
         if (file.ends_with(".shape")) {
             auto others = [](std::string_view other) -> const Drawing* {
-                const Picture* part = FileOf(other).empty() ? nullptr : &Find(Name(other));
+                const Picture* part = FileOf(other).empty() ? nullptr : Find(Name(other)).get();
                 return part && part->Drawing ? &*part->Drawing : nullptr; // none while it is being read itself
             };
             Take(picture, Drawing::Parse(ReadDrawing(file, colors), file, seed, others), name);
@@ -169,10 +169,10 @@ void CutRound(Pixels& pixels) {
     }
 }
 
-Picture& Find(Name address) {
+const std::shared_ptr<Picture>& Find(Name address) {
     auto& known = TheBook().Pictures[address];
-    if (known) return *known;
-    known = std::make_unique<Picture>();
+    if (known) return known;
+    known = std::make_shared<Picture>();
     Picture& picture = *known;
     std::string_view plain = address, colors;
     if (size_t bar = plain.find('|'); bar != std::string_view::npos) {
@@ -182,18 +182,18 @@ Picture& Find(Name address) {
     std::string_view name = NameInAddress(plain);
     std::string file = FileOf(plain);
     if (file.empty()) file = FileOf(name);
-    if (ReadPicture(picture, file, name, 0, colors)) return picture;
+    if (ReadPicture(picture, file, name, 0, colors)) return known;
     uint32_t seed = StableHash(name);
     const Kind* kind = FindKind(name);
     if (kind && kind->Shape == "figure") {
         picture.Figure = Assets::Load<SkeletonData>(std::string(name)).Result();
         picture.IsRound = colors == "|round";
-        if (picture.Figure) return picture;
+        if (picture.Figure) return known;
     } else if (ReadPicture(picture, FileOf(kind ? kind->Shape : "tile"), name, seed)) {
-        return picture;
+        return known;
     }
     Take(picture, Drawing::Parse(plainTile, "the plain tile", seed), name);
-    return picture;
+    return known;
 }
 
 // Figures with a bone "head" show the face; of others the upper part, or all when they are small.
@@ -221,22 +221,23 @@ Pixels PaintPortrait(std::shared_ptr<const SkeletonData> figure, int width, int 
 
 } // namespace
 
-Vector2 Art::SizeOf(Name address) { return Find(address).Size; }
-Vector4 Art::BorderOf(Name address) { return Find(address).Border; }
+Vector2 Art::SizeOf(Name address) { return Find(address)->Size; }
+Vector4 Art::BorderOf(Name address) { return Find(address)->Border; }
 
 Name Art::GlowOf(Name address) {
     if (address.Empty()) return {};
-    Picture& picture = Find(address);
+    Picture& picture = *Find(address);
     if (picture.Glow.Empty() && picture.Drawing && !picture.OnlyGlow && picture.Drawing->Glows()) {
         picture.Glow = Name(std::string(address) + "|glow");
-        Picture& glow = *(TheBook().Pictures[picture.Glow] = std::make_unique<Picture>(picture));
+        Picture& glow = *(TheBook().Pictures[picture.Glow] = std::make_shared<Picture>(picture));
         glow.OnlyGlow = true;
     }
     return picture.Glow;
 }
 
 std::function<Pixels()> Art::PainterOf(Name address, int width, int height) {
-    return [&picture = Find(address), width = std::max(width, 1), height = std::max(height, 1)] {
+    return [known = Find(address), width = std::max(width, 1), height = std::max(height, 1)] {
+        const Picture& picture = *known;
         if (picture.Figure) {
             Pixels portrait = PaintPortrait(picture.Figure, width, height);
             if (picture.IsRound) CutRound(portrait);

@@ -106,7 +106,16 @@ bool Atlas::FindPlace(Page& page, int width, int height, int& x, int& y) {
     return true;
 }
 
-// An empty shared page: the least recently used one, or another one while all are needed.
+void Atlas::BeginFrame() {
+    ++frame;
+    const auto count = std::ranges::count(pages, Shared, &Page::For);
+    for (size_t i = 0; i < pages.size() && count > FewPages; ++i) {
+        if (pages[i].For == Shared && UnusedFrames(static_cast<int>(i)) > LongUnused)
+            return RemovePage(static_cast<int>(i));
+    }
+}
+
+// An empty shared page: the least recently used one, or another one while all are needed. -1 without memory for it.
 int Atlas::MakeRoom() {
     constexpr int recently = 60; // frames
     int count = 0, oldest = -1;
@@ -115,11 +124,11 @@ int Atlas::MakeRoom() {
         ++count;
         if (oldest < 0 || pages[i].Used < pages[static_cast<size_t>(oldest)].Used) oldest = static_cast<int>(i);
     }
-    const int unused = oldest < 0 ? 0 : frame - pages[static_cast<size_t>(oldest)].Used;
+    const int unused = oldest < 0 ? 0 : UnusedFrames(oldest);
     if (count < FewPages || unused <= 1 || (unused <= recently && count < ManyPages)) {
         const int added = Open(Shared, PageSize, PageSize);
         if (added >= 0) return added;
-        if (unused <= 1) throw Error("The graphics card has no room for pictures: {0}", SDL_GetError());
+        if (unused <= 1) return -1;
     }
     Clear(pages[static_cast<size_t>(oldest)]);
     return oldest;
@@ -159,9 +168,7 @@ Pixels Atlas::AddBorder(const Pixels& picture, bool repeatsEdge) {
     return framed;
 }
 
-Patch Atlas::Add(const Pixels& bordered, int wanted) {
-    const int width = bordered.Width, height = bordered.Height;
-    if (width <= 2 || height <= 2 || width > MaxPicture + 2 || height > MaxPicture + 2) return {};
+Patch Atlas::Reserve(int width, int height, int wanted) {
     int x = 0, y = 0, page = wanted;
     if (wanted < 0 || !FindPlace(pages[static_cast<size_t>(wanted)], width, height, x, y)) {
         auto found = std::ranges::find_if(
@@ -169,19 +176,22 @@ Patch Atlas::Add(const Pixels& bordered, int wanted) {
         page = static_cast<int>(found - pages.begin());
         if (found == pages.end()) {
             page = MakeRoom();
+            if (page < 0) return {};
             FindPlace(pages[static_cast<size_t>(page)], width, height, x, y);
         }
     }
-    Page& into = pages[static_cast<size_t>(page)];
-    into.Used = frame;
-    const SDL_Rect place{x, y, width, height};
-    SDL_UpdateTexture(into.Texture, &place, bordered.Data.data(), width * 4);
     constexpr float size = PageSize;
     return {page,
             {(x + 1) / size, (y + 1) / size, (width - 2) / size, (height - 2) / size},
             width - 2,
             height - 2,
-            into.Filling};
+            pages[static_cast<size_t>(page)].Filling};
+}
+
+void Atlas::Write(const Patch& patch, const Pixels& bordered, int firstRow, int rows) {
+    const SDL_Rect place{static_cast<int>(std::lround(patch.Uv.x * PageSize)) - 1,
+                         static_cast<int>(std::lround(patch.Uv.y * PageSize)) - 1 + firstRow, bordered.Width, rows};
+    SDL_UpdateTexture(TextureFor(patch.Page), &place, bordered.Row(firstRow), bordered.Width * 4);
 }
 
 } // namespace Engine

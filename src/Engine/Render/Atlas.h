@@ -31,19 +31,24 @@ public:
 
     static constexpr int PageSize = 2048, MaxPicture = PageSize - 10;
     // Up to so many shared pages are kept although nothing on them is used, and so many while a screen needs them.
-    static constexpr int FewPages = 6, ManyPages = 12;
+    static constexpr int FewPages = 6, ManyPages = 16;
+    static constexpr int LongUnused = 600; // frames, after which pages and albums are removed
 
-    void BeginFrame() { ++frame; }
-    // Copies a picture with its border into the atlas: into this page if it has room, else into a shared one.
-    Patch Add(const Pixels& bordered, int page = -1);
-    // The picture with a border of one pixel, which Add wants. It is transparent, or repeats the picture's edge for
-    // pictures that are drawn side by side. On any thread.
+    void BeginFrame();
+    // A place for a picture with its border: in this page if it has room, else in a shared one. None when all textures
+    // are in use and there is no memory for another one.
+    Patch Reserve(int width, int height, int page = -1);
+    // Copies rows of such a picture to its place.
+    void Write(const Patch& patch, const Pixels& bordered, int firstRow, int rows);
+    // The picture with a border of one pixel. It is transparent, or repeats the picture's edge for pictures that are
+    // drawn side by side. On any thread.
     static Pixels AddBorder(const Pixels& picture, bool repeatsEdge = false);
     bool Has(const Patch& patch) const { // false when its page was cleared
         return patch && pages[static_cast<size_t>(patch.Page)].Filling == patch.Filling;
     }
     // Keeps the patch's page for this frame.
     void Use(const Patch& patch) { pages[static_cast<size_t>(patch.Page)].Used = frame; }
+    int UnusedFrames(int page) const { return frame - pages[static_cast<size_t>(page)].Used; }
     uint32_t Fillings() const { return fillings; } // changes when patches become void
 
     int AddPage(); // for pictures that are loaded and removed together

@@ -46,24 +46,28 @@ void BackgroundBlur::Forget() {
 size_t BackgroundBlur::Find(const DrawList& list) {
     for (size_t i = list.Items().size(); i-- > 0;) {
         const Material* material = list.Items()[i].Material;
-        if (!material || material->Shader != "Blur") continue;
-        strength = material->Get("_Strength", 1);
-        if (float found = material->Get("_Number"); std::exchange(number, found) != found) Forget();
-        return i;
+        if (material && material->Shader == "Blur") return i;
     }
-    Forget();
     return 0;
 }
 
+void BackgroundBlur::Update(const DrawList& list) {
+    const size_t area = Find(list);
+    if (!area) return Forget();
+    const Material& material = *list.Items()[area].Material;
+    strength = material.Get("_Strength", 1);
+    if (float found = material.Get("_Number"); std::exchange(number, found) != found) Forget();
+}
+
 void BackgroundBlur::Draw(SDL_Renderer* target, Vector2 screen, const std::function<void()>& drawBehind) {
-    if (!texture) Take(target, screen, drawBehind);
+    if (!texture) Capture(target, screen, drawBehind);
     if (!texture) return;
     SDL_SetTextureBlendMode(texture, strength < 1 ? SDL_BLENDMODE_BLEND : SDL_BLENDMODE_NONE);
     SDL_SetTextureAlphaMod(texture, static_cast<uint8_t>(Clamp01(strength) * 255));
     SDL_RenderCopy(target, texture, nullptr, nullptr);
 }
 
-void BackgroundBlur::Take(SDL_Renderer* target, Vector2 screen, const std::function<void()>& drawBehind) {
+void BackgroundBlur::Capture(SDL_Renderer* target, Vector2 screen, const std::function<void()>& drawBehind) {
     Pixels pixels(std::max(static_cast<int>(screen.x) / Shrink, 1), std::max(static_cast<int>(screen.y) / Shrink, 1));
     SDL_Texture* small =
         SDL_CreateTexture(target, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, pixels.Width, pixels.Height);

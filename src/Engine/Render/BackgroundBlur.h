@@ -16,14 +16,15 @@ namespace Engine {
 class BackgroundBlur {
 public:
     // The number of items behind the topmost blurred area; 0 when there is none.
-    size_t Find(const DrawList& list);
+    static size_t Find(const DrawList& list);
+    void Update(const DrawList& list); // reads the properties of this area
     bool HidesAll() const { return texture && strength >= 1; }
     // `drawBehind` is called only when no picture has been captured yet.
     void Draw(SDL_Renderer* target, Vector2 screen, const std::function<void()>& drawBehind);
     void Forget(); // frees the texture; call it before the renderer is destroyed
 
 private:
-    void Take(SDL_Renderer* target, Vector2 screen, const std::function<void()>& drawBehind);
+    void Capture(SDL_Renderer* target, Vector2 screen, const std::function<void()>& drawBehind);
 
     SDL_Texture* texture = nullptr;
     float number = 0, strength = 0;

@@ -52,6 +52,12 @@ void Batch::Draw(SDL_Renderer* renderer, Atlas& atlas) const {
     }
 }
 
+void Batch::KeepTextures(Atlas& atlas) const {
+    for (const Run& run : runs) {
+        if (run.Page >= 0) atlas.TextureFor(run.Page);
+    }
+}
+
 Batch::Run Batch::EndOf(size_t run) const {
     return run + 1 < runs.size() ? runs[run + 1] : Run{0, order.size(), corners.size()};
 }

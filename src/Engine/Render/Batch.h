@@ -22,6 +22,7 @@ class Batch {
 public:
     void Clear();
     void Draw(SDL_Renderer* renderer, Atlas& atlas) const;
+    void KeepTextures(Atlas& atlas) const; // for a frame that doesn't draw the batch
     // SDL's software renderer multiplies texture coordinates with the size of a triangle and fails when the product
     // overflows. Larger areas are therefore split.
     float MostPlaces = INFINITY;

@@ -39,8 +39,8 @@ void GroundCanvas::MoveTo(const Rect& next, WorldPainter& eye, const PaintGround
         batch.Clear();
         WorldPainter part(eye, {left, top, right - left, bottom - top}, batch);
         paint(part);
-        isWhole = isWhole && !eye.textures.IsWaiting(); // a picture is missing: the frame is drawn again
-        if (!isWhole) return;
+        isWhole = isWhole && !eye.textures.IsWaiting(); // else it is drawn again, later or still in this frame
+        if (!isWhole && eye.textures.IsExact()) return;
         pages.DrawInto(shown, {left - area.x, top - area.y, right - left, bottom - top}, batch);
     };
     if (any) {

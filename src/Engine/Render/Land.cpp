@@ -106,8 +106,9 @@ void Land::Update() {
 void Land::Paint(WorldPainter& painter) {
     if (!Country::IsFirst(*this)) return;
     Country::PaintGround(painter);
-    // Preloads one picture a frame for lands that come into view later. The highest come first, since they need the
-    // largest free place in the texture.
+    // Preloads pictures for lands that come into view later, one at a time while no other is being rasterised. The
+    // highest come first, since they need the largest free place in the texture.
+    if (!painter.textures.IsIdle()) return;
     Land* next = nullptr;
     float highest = 0;
     for (Land* land : Country::Lands()) {

@@ -27,17 +27,27 @@
 
 namespace Engine {
 
+namespace {
+constexpr int MostWaited = 60; // frames without a new interface, before one waits for its pictures
+}
+
 struct Renderer::State {
     SDL_Surface* Surface = nullptr;
     SDL_Renderer* Target = nullptr;
     std::optional<Engine::TextureCache> Textures;
-    Batch Screen, World;         // the interface, and the world below it
-    Engine::BackgroundBlur Blur; // between blurred and sharp items
-    Batch Behind;                // the blurred part of the interface
+    Batch World;
+    // The interface: a blurred part, and a sharp one in front of it.
+    struct Layer {
+        Batch Behind, Screen;
+    };
+    Layer Shown, Next; // the last complete one, and one that may still lack pictures
+    Engine::BackgroundBlur Blur;
+    bool IsBlurred = false;
     uint64_t ScreenVersion = 0;  // of the draw list
     uint32_t ScreenFillings = 0; // of the atlas
     int Samples = 1;             // per pixel, in each direction
-    bool IsRough = true;         // something is stretched; a later frame replaces it
+    bool IsRough = true;         // something is missing or stretched; a later frame replaces it
+    int Waited = 0;              // frames since the interface was complete
     bool HasWindow = false;
     Vector2 LastSize;
 
@@ -54,7 +64,7 @@ struct Renderer::State {
         Textures.emplace(Target);
         SDL_RendererInfo info;
         if (SDL_GetRendererInfo(Target, &info) == 0 && !(info.flags & SDL_RENDERER_SOFTWARE)) return;
-        for (Batch* batch : {&Screen, &World, &Behind})
+        for (Batch* batch : {&World, &Shown.Screen, &Shown.Behind, &Next.Screen, &Next.Behind})
             batch->MostPlaces = 2e8f / static_cast<float>(Samples * Samples);
     }
     Vector2 Size() const {
@@ -64,6 +74,7 @@ struct Renderer::State {
     }
     // `isExact`: every picture has its final resolution.
     void Paint(bool isExact);
+    void BuildInterface();
 };
 
 Renderer::Renderer(Vector2 size, int samples) : state(std::make_unique<State>()) {
@@ -87,7 +98,7 @@ Vector2 Renderer::Size() const { return state->Size(); }
 
 void Renderer::State::Paint(bool isExact) {
     const Vector2 size = Size();
-    if (std::exchange(LastSize, size) != size) isExact = true;
+    if (std::exchange(LastSize, size) != size || Waited >= MostWaited) isExact = true;
     Textures->BeginFrame(isExact);
     Camera* main = Camera::Main();
     Color back = main ? main->Background : Color{0.05f, 0.06f, 0.09f, 1};
@@ -95,10 +106,11 @@ void Renderer::State::Paint(bool isExact) {
     SDL_SetRenderDrawColor(Target, clear.Red, clear.Green, clear.Blue, 255);
     SDL_RenderClear(Target);
 
-    const DrawList& list = Interface::Draw();
-    const auto items = list.Items();
-    const size_t behind = Blur.Find(list);
-    if (!Blur.HidesAll()) {
+    BuildInterface();
+    if (Blur.HidesAll()) { // until the popup closes
+        World.KeepTextures(Textures->Pages());
+        Shown.Behind.KeepTextures(Textures->Pages());
+    } else {
         WorldPainter eye(*Textures, World);
         Textures->Complete([&] {
             World.Clear();
@@ -108,25 +120,39 @@ void Renderer::State::Paint(bool isExact) {
         });
         World.Draw(Target, Textures->Pages());
     }
-    if (IsRough || list.Version() != ScreenVersion || Textures->Pages().Fillings() != ScreenFillings) {
-        ItemPainter sharp(*Textures, Screen), blurred(*Textures, Behind);
-        Textures->Complete([&] {
-            Behind.Clear();
-            Screen.Clear();
-            for (size_t i = 0; i < items.size(); ++i) (i < behind ? blurred : sharp).Paint(items[i]);
-        });
-        ScreenVersion = list.Version();
-        ScreenFillings = Textures->Pages().Fillings();
-        IsRough = Textures->IsStretched();
-    }
-    if (behind) {
-        if (!Blur.HidesAll()) Behind.Draw(Target, Textures->Pages());
+    if (IsBlurred) {
+        if (!Blur.HidesAll()) Shown.Behind.Draw(Target, Textures->Pages());
         Blur.Draw(Target, size, [&] {
             World.Draw(Target, Textures->Pages());
-            Behind.Draw(Target, Textures->Pages());
+            Shown.Behind.Draw(Target, Textures->Pages());
         });
     }
-    Screen.Draw(Target, Textures->Pages());
+    Shown.Screen.Draw(Target, Textures->Pages());
+}
+
+// Converts the draw list into triangles. While a picture is missing, the last complete interface stays on the screen.
+void Renderer::State::BuildInterface() {
+    const DrawList& list = Interface::Draw();
+    if (!IsRough && list.Version() == ScreenVersion && Textures->Pages().Fillings() == ScreenFillings) return;
+    const auto items = list.Items();
+    const size_t behind = BackgroundBlur::Find(list);
+    ItemPainter sharp(*Textures, Next.Screen), blurred(*Textures, Next.Behind);
+    Textures->Complete([&] {
+        Next.Behind.Clear();
+        Next.Screen.Clear();
+        for (size_t i = 0; i < items.size(); ++i) (i < behind ? blurred : sharp).Paint(items[i]);
+    });
+    ScreenVersion = list.Version();
+    ScreenFillings = Textures->Pages().Fillings();
+    IsRough = Textures->IsWaiting() || Textures->IsStretched();
+    if (Textures->IsWaiting() && !Textures->IsExact()) {
+        ++Waited;
+        return;
+    }
+    Waited = 0;
+    std::swap(Shown, Next);
+    IsBlurred = behind > 0;
+    Blur.Update(list);
 }
 
 void Renderer::Draw() {
@@ -137,6 +163,7 @@ void Renderer::Draw() {
 void Renderer::PaintAnew() {
     state->Blur.Forget();
     state->Textures.emplace(state->Target);
+    state->LastSize = {}; // the next frame is exact
     state->IsRough = true;
 }
 

@@ -1,23 +1,15 @@
 #include "Engine/Render/TextureCache.h"
 
-#include "Engine/Entities/Workers.h"
 #include "Engine/Render/Art.h"
 #include "Engine/Render/FigurePainter.h"
-
-#include <SDL2/SDL_thread.h>
 
 namespace Engine {
 
 namespace {
 
-// SDL keeps an error state per thread that has called it; this frees it when the thread ends.
-struct SdlThreadState {
-    ~SdlThreadState() { SDL_TLSCleanup(); }
-};
-
 constexpr int StableFrames = 15; // after so many the requested size is worth rasterising
 constexpr float MostStretch = 1.5f;
-constexpr int AlbumFrames = 600;
+constexpr int MostPixels = 200'000; // copied into the atlas in one frame
 
 // The smallest octagon around all visible pixels.
 Octagon OutlineOf(const Pixels& pixels) {
@@ -58,17 +50,18 @@ void TextureCache::BeginFrame(bool exact) {
     isExact = exact;
     atlas.BeginFrame();
     std::erase_if(albums, [&](auto& album) {
-        const bool isUnused = album.second.Used < frame - AlbumFrames;
-        if (isUnused) atlas.RemovePage(album.second.Page);
+        const auto& [page, used, all] = album.second;
+        const bool isUnused = used < frame - Atlas::LongUnused &&
+                              (page < 0 || atlas.UnusedFrames(page) > Atlas::LongUnused); // a popup may hide it
+        if (isUnused) atlas.RemovePage(page);
         return isUnused;
     });
     if (std::exchange(fillings, atlas.Fillings()) != atlas.Fillings()) DropVoidPictures();
+    TakeRasters(MostPixels);
 }
 
 void TextureCache::DropVoidPictures() {
-    auto isVoid = [&](const PictureRef& picture) {
-        return picture && !picture->IsOrdered && !atlas.Has(picture->Patch);
-    };
+    auto isVoid = [&](const PictureRef& picture) { return picture && !picture->IsOrdered && !IsThere(*picture); };
     for (auto* all : {&letters, &boxes, &parts})
         std::erase_if(*all, [&](const auto& picture) { return isVoid(picture.second); });
     for (auto& picture : pictures) std::erase_if(picture.second, [&](const Sized& one) { return isVoid(one.Picture); });
@@ -77,34 +70,69 @@ void TextureCache::DropVoidPictures() {
         std::erase_if(album.second.Pictures, [&](auto& picture) { return isVoid(picture.second); });
 }
 
-bool TextureCache::PaintOrders() {
+bool TextureCache::Finish() {
     if (orders.empty()) return false;
-    std::vector<Raster> rasters(orders.size());
-    Workers::Shared().Run(orders.size(), [&](size_t i) {
-        static thread_local SdlThreadState state;
-        rasters[i] = orders[i].Paint();
-    });
-    for (size_t i = 0; i < orders.size(); ++i) {
-        CachedPicture& picture = *orders[i].Picture;
-        const auto album = albums.find(orders[i].Album);
-        picture.Patch = atlas.Add(rasters[i].Picture, album == albums.end() ? -1 : album->second.Page);
-        picture.Left = rasters[i].Left;
-        picture.Top = rasters[i].Top;
-        picture.Outline = rasters[i].Outline;
-        picture.IsOrdered = false;
+    RasterQueue::Shared().Help();
+    for (Order& order : orders) {
+        if (order.Result.valid()) order.Result.wait();
     }
-    orders.clear();
+    TakeRasters(INT_MAX);
     return isAwaited;
 }
 
-template<class F> const CachedPicture& TextureCache::Find(PictureRef& picture, F&& paint, Name album, bool isTooSmall) {
+// Copies finished pictures into the atlas, large ones in several frames.
+void TextureCache::TakeRasters(int mostPixels) {
+    std::erase_if(orders, [&](Order& order) {
+        if (mostPixels <= 0) return false;
+        if (order.Result.valid()) {
+            if (order.Result.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+            order.Finished = order.Result.get();
+        }
+        const Pixels& pixels = order.Finished.Picture;
+        CachedPicture& picture = *order.Picture;
+        picture.IsBlank = pixels.Width <= 2 || pixels.Height <= 2;
+        if (!picture.IsBlank) {
+            if (!atlas.Has(order.Patch)) { // the first part, or its page was cleared
+                const auto album = albums.find(order.Album);
+                order.Patch =
+                    atlas.Reserve(pixels.Width, pixels.Height, album == albums.end() ? -1 : album->second.Page);
+                order.Rows = 0;
+                if (!order.Patch) return false; // until a texture is free
+            }
+            const int rows = std::clamp(mostPixels / pixels.Width, 1, pixels.Height - order.Rows);
+            atlas.Write(order.Patch, pixels, order.Rows, rows);
+            order.Rows += rows;
+            mostPixels -= rows * pixels.Width;
+            if (order.Rows < pixels.Height) return false;
+        }
+        picture.Patch = order.Patch;
+        picture.Left = order.Finished.Left;
+        picture.Top = order.Finished.Top;
+        picture.Outline = order.Finished.Outline;
+        picture.IsOrdered = false;
+        return true;
+    });
+}
+
+template<class F> CachedPicture& TextureCache::Find(PictureRef& picture, F&& paint, Name album, bool isTooSmall) {
     if (!picture) picture = std::make_shared<CachedPicture>();
-    const bool isThere = atlas.Has(picture->Patch);
-    isThere ? atlas.Use(picture->Patch) : void(picture->Patch = {});
-    if (isThere && !isTooSmall) return *picture;
-    if (!std::exchange(picture->IsOrdered, true)) orders.push_back({picture, paint(), album});
-    isAwaited = isAwaited || !isThere || isExact;
+    if (!IsThere(*picture)) picture->Patch = {};
+    if (picture->Patch) atlas.Use(picture->Patch);
+    if ((!IsThere(*picture) || isTooSmall) && !std::exchange(picture->IsOrdered, true))
+        orders.push_back({picture, album, RasterQueue::Shared().Add(paint())});
+    if (isTooSmall && isExact) isAwaited = true;
     return *picture;
+}
+
+const CachedPicture& TextureCache::Choose(const CachedPicture& picture, const CachedPicture* standIn) {
+    if (IsThere(picture)) return picture;
+    if (isExact || !standIn) {
+        isAwaited = true;
+        return picture;
+    }
+    isStretched = true;
+    if (standIn->Patch) atlas.Use(standIn->Patch);
+    return *standIn;
 }
 
 bool TextureCache::IsStable(Wish& wish) const {
@@ -118,24 +146,21 @@ Patch TextureCache::Picture(Name address, Vector2 size, bool gray, bool repeatsE
     std::vector<Sized>& sizes = pictures[static_cast<uint64_t>(address.Id()) << 2 | (gray ? 2 : 0) | repeatsEdge];
     Sized* wanted = nullptr;
     const CachedPicture* close = nullptr;
-    float least = MostStretch;
+    float least = INFINITY, leastOrdered = INFINITY; // factors from the wanted size; 0: the size itself
     for (Sized& one : sizes) {
         const bool isWanted = one.Width == width && one.Height == height;
         if (isWanted) wanted = &one;
-        if (!one.Picture || !atlas.Has(one.Picture->Patch)) continue;
+        if (!one.Picture || !(one.Picture->IsOrdered || IsThere(*one.Picture))) continue;
         const float wide = static_cast<float>(one.Width) / width, high = static_cast<float>(one.Height) / height,
                     off = isWanted ? 0 : std::max({wide, 1 / wide, high, 1 / high});
-        if (off < least) least = off, close = one.Picture.get();
+        leastOrdered = std::min(leastOrdered, off);
+        if (off < least && IsThere(*one.Picture)) least = off, close = one.Picture.get();
     }
     if (!wanted) {
         std::erase_if(sizes, [&](const Sized& one) { return !one.Picture && one.Asked.Last < frame - 1; });
         wanted = &sizes.emplace_back(width, height);
     }
-    if (close && least > 0 && !IsStable(wanted->Asked)) {
-        isStretched = true;
-        atlas.Use(close->Patch);
-        return close->Patch;
-    }
+    if (leastOrdered > 0 && leastOrdered < MostStretch && !IsStable(wanted->Asked)) return Choose({}, close).Patch;
     auto paint = [&] {
         return [paint = Art::PainterOf(address, width, height), gray, repeatsEdge] {
             Pixels pixels = paint();
@@ -143,7 +168,7 @@ Patch TextureCache::Picture(Name address, Vector2 size, bool gray, bool repeatsE
             return Raster{Atlas::AddBorder(pixels, repeatsEdge)};
         };
     };
-    return Find(wanted->Picture, paint).Patch;
+    return Choose(Find(wanted->Picture, paint), close).Patch;
 }
 
 const CachedPicture& TextureCache::PictureOf(Name album, Name address, Vector2 size) {
@@ -158,7 +183,8 @@ const CachedPicture& TextureCache::PictureOf(Name album, Name address, Vector2 s
             return Raster{Atlas::AddBorder(pixels), 0, 0, OutlineOf(pixels)};
         };
     };
-    return Find(picture, paint, album, picture && width > picture->Patch.Width * 1.3f);
+    const bool isTooSmall = picture && atlas.Has(picture->Patch) && width > picture->Patch.Width * 1.3f;
+    return Choose(Find(picture, paint, album, isTooSmall));
 }
 
 void TextureCache::Prepare(Name album, Name address, Vector2 size) {
@@ -180,7 +206,7 @@ int TextureCache::ChooseSize(float size) {
         if (wanted > 160 && std::abs(close - wanted) * 50 < wanted * 3) return close;
     }
     if (known == letterSizes.end()) {
-        std::erase_if(letterSizes, [&](const LetterSize& one) { return one.Asked.Last < frame - AlbumFrames; });
+        std::erase_if(letterSizes, [&](const LetterSize& one) { return one.Asked.Last < frame - Atlas::LongUnused; });
         known = letterSizes.insert(letterSizes.end(), {wanted});
     }
     const bool isStable = IsStable(known->Asked);
@@ -193,45 +219,84 @@ int TextureCache::ChooseSize(float size) {
 }
 
 const CachedPicture& TextureCache::Letter(char32_t code, LetterStyle style, float& stretch) {
+    const float wanted = style.Size * 4;
     const int size = ChooseSize(style.Size);
-    stretch = style.Size * 4 / static_cast<float>(size);
-    if (std::abs(stretch - 1) < 0.01f) stretch = 1;
-    const auto outline = static_cast<uint64_t>(std::clamp(style.Outline * 2, 0.f, 63.f));
-    style.Size = static_cast<float>(size) / 4;
-    style.Outline = static_cast<float>(outline) / 2;
+    auto stretchOf = [wanted](int quarters) {
+        const float factor = wanted / static_cast<float>(quarters);
+        return std::abs(factor - 1) < 0.01f ? 1 : factor;
+    };
+    auto outlineAt = [&](int quarters) { // in half pixels
+        return static_cast<uint64_t>(std::clamp(style.Outline * 2 / stretchOf(quarters), 0.f, 63.f));
+    };
+    auto keyOf = [&](int quarters, int phase) {
+        return code | static_cast<uint64_t>(quarters) << 21 | outlineAt(quarters) << 33 |
+               static_cast<uint64_t>(phase) << 39 | static_cast<uint64_t>(style.Bold) << 41 |
+               static_cast<uint64_t>(style.Italic) << 42 | static_cast<uint64_t>(style.Han) << 43;
+    };
+    stretch = stretchOf(size);
     if (stretch != 1) style.Phase = 0;
-    const uint64_t key = code | static_cast<uint64_t>(size) << 21 | outline << 33 |
-                         static_cast<uint64_t>(style.Phase) << 39 | static_cast<uint64_t>(style.Bold) << 41 |
-                         static_cast<uint64_t>(style.Italic) << 42 | static_cast<uint64_t>(style.Han) << 43;
-    return Find(letters[key], [&] {
+    const CachedPicture& letter = Find(letters[keyOf(size, style.Phase)], [&] {
+        LetterStyle painted = style;
+        painted.Size = static_cast<float>(size) / 4;
+        painted.Outline = static_cast<float>(outlineAt(size)) / 2;
         return [=] {
-            const LetterPicture letter = PaintLetter(code, style);
+            const LetterPicture letter = PaintLetter(code, painted);
             return Raster{Atlas::AddBorder(letter.Picture), static_cast<float>(letter.Left),
                           static_cast<float>(letter.Top)};
         };
     });
+    if (isExact || IsThere(letter)) return Choose(letter);
+    const CachedPicture* close = nullptr;
+    int least = INT_MAX;
+    for (const LetterSize& one : letterSizes) {
+        const int off = std::abs(one.Quarters - size);
+        for (int phase = 0; phase < 4 && off < least; ++phase) {
+            const auto other = letters.find(keyOf(one.Quarters, phase));
+            if (other == letters.end() || !IsThere(*other->second)) continue;
+            close = other->second.get();
+            least = off;
+            stretch = stretchOf(one.Quarters);
+        }
+    }
+    return Choose(letter, close);
 }
 
 Patch TextureCache::Part(const FigurePart& part, EPartLook look, float scale, Rect& area, bool gray) {
     if (!(scale > 0 && part.Area.width > 0)) return {};
-    const int step = std::clamp(static_cast<int>(std::ceil(std::log2(scale) * 2 - 0.25f)), -20, 20);
-    const uint64_t kind = static_cast<uint64_t>(step + 20) << 3 | static_cast<uint64_t>(look) << 1 | gray;
-    constexpr float most = 1000;
-    const float s = std::min(std::exp2(step / 2.f), most / std::max(part.Area.width, part.Area.height));
-    const int width = static_cast<int>(std::ceil(part.Area.width * s)),
-              height = static_cast<int>(std::ceil(part.Area.height * s));
-    area = {part.Area.x, part.Area.Bottom() - height / s, width / s, height / s};
-    auto paint = [&] {
-        return [part, look, gray, s, width, height] {
-            Pixels pixels(width, height);
+    constexpr int steps = 20; // half powers of two, in both directions
+    const int wanted = std::clamp(static_cast<int>(std::ceil(std::log2(scale) * 2 - 0.25f)), -steps, steps);
+    auto scaleOf = [&](int step) { // pixels per unit
+        constexpr float most = 1000;
+        return std::min(std::exp2(step / 2.f), most / std::max(part.Area.width, part.Area.height));
+    };
+    auto keyOf = [&](int step) {
+        const uint64_t kind = static_cast<uint64_t>(step + steps) << 3 | static_cast<uint64_t>(look) << 1 | gray;
+        return part.Number ^ kind * 0x9E3779B97F4A7C15ull;
+    };
+    auto show = [&](const CachedPicture& picture, int step) {
+        const float s = scaleOf(step), width = picture.Patch.Width / s, height = picture.Patch.Height / s;
+        area = {part.Area.x, part.Area.Bottom() - height, width, height};
+        return picture.Patch;
+    };
+    const CachedPicture& picture = Find(parts[keyOf(wanted)], [&] {
+        return [part, look, gray, s = scaleOf(wanted)] {
+            Pixels pixels(static_cast<int>(std::ceil(part.Area.width * s)),
+                          static_cast<int>(std::ceil(part.Area.height * s)));
             Painter painter(pixels);
             const PosedPart alone{&part, look};
             PaintFigure(painter, {&alone, 1}, {{s, 0}, {0, -s}, {-part.Area.x * s, part.Area.Bottom() * s}});
             if (gray) MakeGray(pixels);
             return Raster{Atlas::AddBorder(pixels)};
         };
-    };
-    return Find(parts[part.Number ^ kind * 0x9E3779B97F4A7C15ull], paint).Patch;
+    });
+    for (int off = 1; off <= 2 * steps && !isExact && !IsThere(picture); ++off) {
+        for (int step : {wanted + off, wanted - off}) {
+            const auto other = parts.find(keyOf(step));
+            if (other != parts.end() && IsThere(*other->second))
+                return show(Choose(picture, other->second.get()), step);
+        }
+    }
+    return show(Choose(picture), wanted);
 }
 
 static Pixels PaintRoundBox(float radius, float softness) {
@@ -270,7 +335,7 @@ Patch TextureCache::RoundBox(float radius, float softness, int& edge) {
     auto paint = [&] {
         return [=] { return Raster{Atlas::AddBorder(PaintRoundBox(radius / shrink, softness / shrink))}; };
     };
-    return Find(boxes[static_cast<uint64_t>(round) << 32 | soft], paint).Patch;
+    return Choose(Find(boxes[static_cast<uint64_t>(round) << 32 | soft], paint)).Patch;
 }
 
 } // namespace Engine

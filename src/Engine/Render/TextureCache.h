@@ -1,10 +1,12 @@
 #pragma once
 // Cache of rasterised pictures, glyphs and figure parts, by display size.
 //
-// What a frame needs for the first time is queued, rasterised on all cores once the frame's triangles are built, and these
-// are then built again:
+// Background threads rasterise what a frame needs for the first time (RasterQueue.h). Until a picture is there, the same
+// picture at another size stands in for it. An exact frame waits for its pictures, and builds its triangles again:
 //
+//     textures.BeginFrame(isExact);
 //     textures.Complete([&] { batch.Clear(); … });
+//     if (textures.IsWaiting()) …                      // never after an exact frame
 //
 // A growing picture passes through a hundred sizes in a second. So a size close to a cached one is rasterised only when it
 // has been requested in 15 consecutive frames; until then the cached one is stretched.
@@ -14,44 +16,40 @@
 #include "Engine/Render/Batch.h"
 #include "Engine/Render/GroundCanvas.h"
 #include "Engine/Render/Lettering.h"
+#include "Engine/Render/RasterQueue.h"
 
 namespace Engine {
-
-// Eight corners around the visible pixels of a picture, clockwise, in shares of its size. Drawing only what is inside
-// saves many transparent pixels.
-using Octagon = std::array<Vector2, 8>;
-
-// The pixels of a picture, on their way from the thread that rasterised them into the atlas.
-struct Raster {
-    Pixels Picture; // with its border (Atlas::AddBorder)
-    float Left = 0, Top = 0;
-    Octagon Outline{};
-};
 
 // A cached picture.
 struct CachedPicture {
     Engine::Patch Patch;     // none until it is in the atlas
     float Left = 0, Top = 0; // of a glyph: pixels from the pen to the left edge, and from the base line up
     Octagon Outline{};       // of a picture in an album
-    bool IsOrdered = false;
+    bool IsOrdered = false;  // it is being rasterised
+    bool IsBlank = false;    // it has no pixels
 };
 
 class TextureCache {
 public:
     explicit TextureCache(SDL_Renderer* renderer) : atlas(renderer) {}
 
-    // Once before each frame. `isExact`: nothing is stretched in it.
+    // Once before each frame. `isExact`: every picture has its final resolution.
     void BeginFrame(bool isExact = true);
+    // `frame` builds the triangles.
     template<class F> void Complete(F&& frame) {
         for (int round = 0; round < 4; ++round) {
             isAwaited = isStretched = false;
             frame();
-            if (!PaintOrders()) return;
+            if (!isExact || !Finish()) return;
         }
     }
     bool IsWaiting() const { return isAwaited; } // the triangles built now lack a picture
+    bool IsExact() const { return isExact; }
     // A picture of this frame was stretched; a later frame may replace it.
     bool IsStretched() const { return isStretched; }
+    bool IsIdle() const { return orders.empty(); } // nothing is being rasterised
+    // Waits for all pictures that are being rasterised. False when the triangles built last lack nothing.
+    bool Finish();
     Atlas& Pages() { return atlas; }
 
     Patch Picture(Name address, Vector2 size, bool gray = false, bool repeatsEdge = false);
@@ -71,7 +69,6 @@ public:
     GroundCanvas Ground{atlas}; // the static ground of the scene
 
 private:
-    using Paint = std::function<Raster()>; // on any thread
     using PictureRef = std::shared_ptr<CachedPicture>;
     // The frames of the first and the last request without a gap.
     struct Wish {
@@ -91,16 +88,22 @@ private:
         int Page = -1, Used = 0;
         std::unordered_map<Name, PictureRef> Pictures;
     };
+    // A picture that is being rasterised, or copied into the atlas.
     struct Order {
         PictureRef Picture;
-        TextureCache::Paint Paint;
         Name Album;
+        std::future<Raster> Result;
+        Raster Finished;
+        Engine::Patch Patch;
+        int Rows = 0; // copied so far
     };
     bool IsStable(Wish& wish) const;
-    // Orders the picture if it isn't in the atlas, or `isTooSmall`. F returns a Paint.
-    template<class F>
-    const CachedPicture& Find(PictureRef& picture, F&& paint, Name album = {}, bool isTooSmall = false);
-    bool PaintOrders(); // false when the built triangles lack nothing
+    bool IsThere(const CachedPicture& picture) const { return picture.IsBlank || atlas.Has(picture.Patch); }
+    // Orders the picture if it isn't in the atlas, or `isTooSmall`. F returns a function for RasterQueue.
+    template<class F> CachedPicture& Find(PictureRef& picture, F&& paint, Name album = {}, bool isTooSmall = false);
+    // The picture, or `standIn` until it is there.
+    const CachedPicture& Choose(const CachedPicture& picture, const CachedPicture* standIn = nullptr);
+    void TakeRasters(int mostPixels);
     void DropVoidPictures();
     int ChooseSize(float size);
 

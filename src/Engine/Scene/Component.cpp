@@ -45,7 +45,7 @@ void Component::SetEnabled(bool on) {
 void Component::Wake() {
     if (awake || !owner->IsActive() || !IsAlive()) return;
     // Without its services a component stays asleep.
-    if (type->Inject && !RunStep(*this, &Component::InjectServices, "OnConstructed")) return;
+    if (type->Inject && !constructed && !RunStep(*this, &Component::InjectServices, "OnConstructed")) return;
     awake = true;
     RunStep(*this, &Component::Awake, "Awake");
 }
@@ -54,6 +54,7 @@ void Component::InjectServices() {
     Container* services = CurrentContainer::Find();
     if (!services) throw Error("there is no container");
     type->Inject(*this, *services);
+    constructed = true;
 }
 
 void Component::Refresh() {

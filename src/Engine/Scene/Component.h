@@ -50,6 +50,12 @@ public:
     // The position of this object was set.
     virtual void OnMoved() {}
 
+protected:
+    // Calls OnConstructed at once. For methods that others may call before the object was active for the first time.
+    void EnsureConstructed() {
+        if (!constructed) InjectServices();
+    }
+
 private:
     friend class Object;
     friend struct SceneFrame;
@@ -63,6 +69,7 @@ private:
     const ComponentClass* type = nullptr;
     int updatePlace = -1, lateUpdatePlace = -1; // index in the frame's update lists
     bool switchedOn = true, awake = false, running = false, started = false;
+    bool constructed = false; // has its services
 };
 
 // Run-time description of a component class.

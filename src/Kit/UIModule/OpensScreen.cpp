@@ -3,7 +3,6 @@
 #include "Engine/Base/Log.h"
 #include "Engine/UI/Button.h"
 #include "Kit/UIModule/ScreenManager.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Kit {
 
@@ -15,10 +14,9 @@ bool OpenScreenByName(ScreenManager& screens, std::string_view name) {
     return true;
 }
 
-void OpensScreen::Awake() {
-    Owner().Require<Button>().OnClick.AddPermanent([name = Screen] {
-        if (!OpenScreenByName(InjectionUtils::GetCurrentContainer().Resolve<ScreenManager>(), name))
-            Log::Error("A button opens \"{0}\", and there is no such screen", name);
+void OpensScreen::OnConstructed(ScreenManager& screens) {
+    Owner().Require<Button>().OnClick.AddPermanent([&screens, name = Screen] {
+        if (!OpenScreenByName(screens, name)) Log::Error("A button opens \"{0}\", and there is no such screen", name);
     });
 }
 

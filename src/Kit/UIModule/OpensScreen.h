@@ -15,7 +15,7 @@ public:
     std::string Screen; // class name of the presenter
     REFLECT(OpensScreen, Screen)
 
-    void Awake() override;
+    void OnConstructed(ScreenManager& screens);
 };
 
 bool OpenScreenByName(ScreenManager& screens, std::string_view name); // false when there is no such screen

@@ -8,10 +8,11 @@
 //         }
 //     };
 //
-// The services exist before the scene's components awake: InjectionUtils::GetCurrentContainer().Resolve<…>().
+// The services exist before the scene's components awake, which get them by their method OnConstructed.
 
+#include "Engine/Inject/Container.h"
+#include "Engine/Inject/CurrentContainer.h"
 #include "Kit/UIModule/RootUICanvas.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Kit {
 

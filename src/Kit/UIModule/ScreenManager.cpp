@@ -14,7 +14,7 @@
 
 namespace Kit {
 
-ScreenManager::ScreenManager(SignalBus& signals) : signals(signals) {
+ScreenManager::ScreenManager(Container& services) : services(services), signals(services.Signals()) {
     subscriptions += signals.Subscribe<StartLoadingNewSceneSignal>([this] { CleanUpAllScreen(); });
     subscriptions += signals.Subscribe<PopupBlurBgShowedSignal>(
         [this](const PopupBlurBgShowedSignal& signal) { OnPopupBlurBgShowed(*signal.ScreenPresenter); });
@@ -36,11 +36,11 @@ ScreenManager::AnyScreen ScreenManager::GetScreenInfo(const ScreenClass& type) {
     for (const AnyScreen& known : presenters) {
         if (known->type == &type) return known;
     }
-    Container& services = InjectionUtils::GetCurrentContainer();
-    AnyScreen screen = type.Create(services);
+    Container& scene = InjectionUtils::GetCurrentContainer();
+    AnyScreen screen = type.Create(scene);
     screen->type = &type;
     screen->manager = this;
-    screen->signals = &services.Signals();
+    screen->container = &scene;
     screen->Initialize();
     return presenters.emplace_back(screen);
 }
@@ -307,7 +307,7 @@ void ScreenManager::CleanUpAllScreen() {
     activeScreens.clear();
     for (const AnyScreen& screen : std::exchange(presenters, {})) {
         screen->Leave();
-        screen->signals = &signals; // the tasks of a screen may outlive the scene
+        screen->container = &services; // the tasks of a screen may outlive the scene
     }
     CurrentActiveScreen = nullptr;
 }

@@ -26,7 +26,7 @@ class ScreenManager : public IDisposable {
 public:
     using AnyScreen = std::shared_ptr<IScreenPresenter>;
 
-    explicit ScreenManager(SignalBus& signals);
+    explicit ScreenManager(Container& services);
     ScreenManager(const ScreenManager&) = delete;
     void Dispose() override {
         lifetime.Cancel();
@@ -106,6 +106,7 @@ private:
     void OnGone(bool wasInFront); // a screen has left the stack
     void ShowUncovered();         // hidden screens that nothing above covers any more
 
+    Container& services; // of the project
     SignalBus& signals;
     std::vector<AnyScreen> activeScreens;
     std::vector<AnyScreen> presenters; // of the current scene

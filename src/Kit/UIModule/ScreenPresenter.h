@@ -104,8 +104,10 @@ protected:
     // End before each binding, and whenever the screen becomes invisible; those of OnViewReady end with the view.
     Subscriptions subscriptions;
 
-    SignalBus& Signals() const { return *signals; } // of its scene
+    SignalBus& Signals() const { return container->Signals(); } // of its scene
     ScreenManager& Screens() const { return *manager; }
+    // Creates the presenter of a part of the view.
+    template<class P> std::shared_ptr<P> CreatePart() const { return container->Create<P>(); }
 
 private:
     friend class ScreenManager;
@@ -125,7 +127,7 @@ private:
 
     const ScreenClass* type = nullptr;
     ScreenManager* manager = nullptr;
-    SignalBus* signals = nullptr;
+    Container* container = nullptr; // of its scene
     std::string screenId;
     Kit::ScreenStatus status = ScreenStatus::Closed;
     int turn = 0;          // version counter of open, hide and close requests: only the latest is carried out

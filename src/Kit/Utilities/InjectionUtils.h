@@ -1,6 +1,6 @@
 #pragma once
-// Service locator for code that no container creates, such as converters. Prefer constructor parameters, and in
-// components `OnConstructed`.
+// Service locator for code that no container creates and that outlives scenes, such as console commands. Everything else
+// has constructor parameters, and components have `OnConstructed`.
 //
 //     auto& world = InjectionUtils::GetCurrentContainer().Resolve<WayfarWorldController>();
 //

@@ -461,7 +461,8 @@ TEST(SourceRules, TheTableCheckKnowsEveryDeed) {
         std::string code = CodeOnly(text);
         const bool isCheck = path.ends_with("TableCheck.cpp");
         if (isCheck) code = code.substr(code.find("toldDeeds[] = {"), code.find("};", code.find("toldDeeds[] = {")));
-        if (!isCheck && code.find("TrackingQuestSignal{") == code.npos) continue;
+        const bool isTelling = code.find("TrackingQuestSignal{") != code.npos || code.find("towns.Track(") != code.npos;
+        if (!isCheck && !isTelling) continue;
         const std::vector<std::string> words = WordsOf(code);
         for (size_t i = 0; i + 1 < words.size(); ++i) {
             const bool isDeed = words[i] == "Deed" || words[i] == "RequirementQuestStaticValue";

@@ -12,14 +12,15 @@ inline std::string ReadText(const std::filesystem::path& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// All sources in some folders, by path.
-inline std::map<std::string, std::string> ReadSources(std::initializer_list<const char*> roots) {
+// All files of some types in some folders, by path. Default: the sources.
+inline std::map<std::string, std::string> ReadSources(std::initializer_list<const char*> roots,
+                                                      std::string_view types = ".cpp .h") {
     std::map<std::string, std::string> sources;
     for (const char* root : roots) {
         if (!std::filesystem::exists(root)) continue;
         for (auto& entry : std::filesystem::recursive_directory_iterator(root)) {
-            std::string extension = entry.path().extension();
-            if (extension == ".cpp" || extension == ".h") sources[entry.path()] = ReadText(entry.path());
+            std::string type = entry.path().extension();
+            if (!type.empty() && types.find(type) != types.npos) sources[entry.path()] = ReadText(entry.path());
         }
     }
     return sources;

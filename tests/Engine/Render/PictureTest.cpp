@@ -22,6 +22,7 @@
 
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <SDL2/SDL.h>
 
 using namespace Engine;
 
@@ -441,4 +442,40 @@ TEST_F(PictureTest, WhatLiesBehindAPopupIsBlurredAndRests) {
     }
     lens.SetEnabled(false);
     EXPECT_EQ(Take().Row(100)[98], green);
+}
+
+// In a window no frame waits for new pictures. The last complete interface stays until they are there; the world goes on.
+TEST_F(PictureTest, AWindowNeverShowsAnInterfaceWithHoles) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+    SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0) << SDL_GetError();
+    SDL_Window* window = SDL_CreateWindow("", 0, 0, side, side, 0);
+    auto shown = std::make_unique<Renderer>(*window);
+    auto frame = [&] {
+        Interface::Layout();
+        shown->Draw();
+        Pixels pixels(side, side);
+        SDL_RenderReadPixels(SDL_GetRenderer(window), nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.Data.data(), side * 4);
+        return pixels;
+    };
+    auto interface = [](const Pixels& pixels) { return std::span(pixels.Data).first(side * 100); };
+    Image& image = Area({0, -900, 1000, 1000}, Unpack(red)); // the upper half of the window
+    SpriteRenderer& ground = Square({0, -5, 0}, Unpack(blue));
+    const Pixels before = frame();
+    EXPECT_EQ(before.Row(50)[50], red);
+
+    image.Sprite = "sword"; // a million pixels, copied to the graphics card in several frames
+    image.Color = Color::White();
+    ground.Color = Unpack(green);
+    Pixels now = frame();
+    int waited = 0;
+    for (; std::ranges::equal(interface(now), interface(before)) && waited < 100; ++waited) {
+        EXPECT_EQ(now.Row(150)[100], green);
+        now = frame();
+    }
+    EXPECT_GE(waited, 5);
+    EXPECT_EQ(now.Data, shown->TakePicture().Data);
+    shown.reset();
+    SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }

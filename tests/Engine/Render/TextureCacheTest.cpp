@@ -1,4 +1,4 @@
-// Which sizes are rasterised, and which are only stretched.
+// Which sizes are rasterised and which are only stretched, and what is shown until a picture is there.
 #include "Engine/Render/TextureCache.h"
 #include "Engine/Animation/Skeleton.h"
 
@@ -28,6 +28,7 @@ struct TextureCacheTest : testing::Test {
                 Patch patch = ask(static_cast<float>(frame) / 100);
                 if (patch) places.insert({patch.Page, patch.Uv.x, patch.Uv.y});
             });
+            textures->Finish();
         }
         return places.size();
     }
@@ -67,4 +68,27 @@ TEST_F(TextureCacheTest, PicturesAreThereInTheFrameThatAsksForThem) {
     EXPECT_EQ(rounds, 2);
     textures->Complete(frame);
     EXPECT_EQ(rounds, 3) << "once it is there, a frame is gone through once";
+}
+
+// The frame goes on while a picture is rasterised; another size stands in, and without one the frame is incomplete.
+TEST_F(TextureCacheTest, FramesDoNotWaitForPictures) {
+    float size = 40;
+    auto ask = [&] {
+        Patch patch;
+        textures->BeginFrame(false);
+        textures->Complete([&] { patch = textures->Picture("sword", {size, size}); });
+        return patch.Width;
+    };
+    EXPECT_EQ(ask(), 0);
+    EXPECT_TRUE(textures->IsWaiting());
+    for (size = 41; size < 50; ++size) ask(); // it grows meanwhile: no second size is ordered
+    textures->Finish();
+    EXPECT_EQ(ask(), 40);
+    EXPECT_FALSE(textures->IsWaiting());
+    size = 200;
+    EXPECT_EQ(ask(), 40) << "stands in";
+    EXPECT_TRUE(textures->IsStretched() && !textures->IsWaiting());
+    textures->Finish();
+    EXPECT_EQ(ask(), 200);
+    EXPECT_FALSE(textures->IsStretched());
 }

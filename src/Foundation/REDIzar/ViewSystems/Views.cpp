@@ -10,13 +10,9 @@ namespace Foundation {
 
 void RegisterTriggers(SystemList& systems);
 
-void RegisterViewComponents() {
+void RegisterAbilityViews(SystemList& systems) {
     RegisterComponents<EntitiesHUDManager, BillBoard, BaseEntityStatView, UIHpBarView, SeparateLine, HealthBarView,
                        DamagePopupView, DoAddCoinAffect, FlashView, DecorationSlotController>();
-}
-
-void RegisterAbilityViews(SystemList& systems) {
-    RegisterViewComponents();
     RegisterUnitAuthoring();
     RegisterTriggers(systems);
 }

@@ -6,6 +6,5 @@
 namespace Foundation {
 
 void RegisterAbilityViews(SystemList& systems);
-void RegisterViewComponents(); // only the component names, for scenes that are loaded before a world exists
 
 } // namespace Foundation

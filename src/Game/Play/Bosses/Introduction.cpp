@@ -238,7 +238,7 @@ private:
         } else {
             screens.OpenScreen<CombatBossScreenPresenter>(CombatBossScreenModel{fight.Bosses}).Forget();
         }
-        toasts.ShowText(StaticValue::Localize::ToastMesBossWarning, names);
+        toasts.ShowText(Texts::ToastMesBossWarning, names);
     }
 
     bool KeepCurrentScreenOnBossPhase() {

@@ -21,7 +21,7 @@ public:
     void Initialize() override {
         levelUp = signals.Subscribe<ModeLevelUpSignal>([this](const ModeLevelUpSignal& level) {
             if (GameModeManager::CurrentGameMode == EGameMode::Defender)
-                toasts.ShowText(StaticValue::Localize::DefenderToastLevelUp, level.NewLevel);
+                toasts.ShowText(Texts::DefenderToastLevelUp, level.NewLevel);
         });
     }
 

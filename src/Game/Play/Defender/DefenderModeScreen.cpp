@@ -17,8 +17,6 @@
 
 namespace Game {
 
-using namespace StaticValue::Localize;
-
 // Subscribed for the screen's whole life, since the fight continues while a popup covers it.
 void DefenderModeScreenPresenter::OnViewReady() {
     DungeonScreenPresenter::OnViewReady();
@@ -28,7 +26,7 @@ void DefenderModeScreenPresenter::OnViewReady() {
         ClearCooldownSlots();
     });
     subscriptions += signals.Subscribe<DefenderWaveChangedSignal>([this](const DefenderWaveChangedSignal& now) {
-        Localize(View->TxtWaveTitle, DefaultTable, DefenderWaveFormat, now.CurrentWave, now.TotalWaves);
+        Localize(View->TxtWaveTitle, DefaultTable, Texts::DefenderWaveFormat, now.CurrentWave, now.TotalWaves);
         HideBosses();
     });
     subscriptions += signals.Subscribe<DefenderBossWaveSignal>([this] { OnBossWave(); });
@@ -81,7 +79,7 @@ void DefenderModeScreenPresenter::SeedWaveTitle() {
     if (!defender) return;
     const auto* stage = DefenderStageUtility::ResolveStage(*defender, progress.GetCurrentStage(defender->DefenderId));
     if (stage)
-        Localize(View->TxtWaveTitle, DefaultTable, DefenderWaveFormat, 0,
+        Localize(View->TxtWaveTitle, DefaultTable, Texts::DefenderWaveFormat, 0,
                  DefenderStageUtility::CountStageWaves(*stage, waves));
 }
 
@@ -101,9 +99,9 @@ void DefenderModeScreenPresenter::SeedExpBar() {
 void DefenderModeScreenPresenter::OnModeExpChanged(const ModeExpChangedSignal& now) {
     const bool isLast = now.RequiredExp <= 0;
     if (isLast)
-        Localize(View->TxtExpProgress, DefaultTable, ModeLevelMax);
+        Localize(View->TxtExpProgress, DefaultTable, Texts::ModeLevelMax);
     else
-        Localize(View->TxtExpProgress, DefaultTable, ProfileLevel, now.Level);
+        Localize(View->TxtExpProgress, DefaultTable, Texts::ProfileLevel, now.Level);
 
     const float target = isLast ? 1 : std::clamp(now.CurrentExp / now.RequiredExp, 0.f, 1.f);
     auto fillTo = [bar = View->ExpFillBar](float share) {

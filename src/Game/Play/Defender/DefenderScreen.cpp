@@ -89,7 +89,7 @@ Task<> DefenderScreenPresenter::BindData() {
 
 void DefenderScreenPresenter::ShowNumber() {
     if (const DefenderStageRecord* stage = DisplayedStage())
-        Localize(View->txtTitle, DefaultTable, StaticValue::Localize::DefenderStageFormat, stage->Stage);
+        Localize(View->txtTitle, DefaultTable, Texts::DefenderStageFormat, stage->Stage);
 }
 
 void DefenderScreenPresenter::ShowStage() {

@@ -44,7 +44,7 @@ private:
         const DefenderStageRecord* stage = run.Stage();
         if (run.DelayTimer > 0 || !stage) return;
         if (stage->StartDelaySec > 2)
-            toasts.ShowText(StaticValue::Localize::DefenderToastStageStarting, stage->Stage, stage->StartDelaySec);
+            toasts.ShowText(Texts::DefenderToastStageStarting, stage->Stage, stage->StartDelaySec);
         CreateStageSpawners(run, *stage);
         run.StageTimer = 0;
         run.Phase = DefenderRunPhase::StageRunning;
@@ -110,7 +110,7 @@ private:
         if (std::exchange(spawner.LastSeenWaveIndex, wave) == wave || wave <= run.LastToldWave) return;
         run.LastToldWave = wave;
         if (!CheckBossWave(spawner.Entity, wave - 1))
-            toasts.ShowText(StaticValue::Localize::DefenderToastStageWave, run.Stage()->Stage, wave);
+            toasts.ShowText(Texts::DefenderToastStageWave, run.Stage()->Stage, wave);
         FireWaveChanged(run, wave);
     }
 
@@ -177,7 +177,7 @@ private:
         for (const DefenderStageSpawner& spawner : run.StageSpawners) world.Destroy(spawner.Entity);
         run.StageSpawners.clear();
         const int played = run.Stage()->Stage;
-        toasts.ShowText(StaticValue::Localize::DefenderToastStageCleared, played);
+        toasts.ShowText(Texts::DefenderToastStageCleared, played);
         signals.Fire(DefenderStageClearedSignal{run.CurrentStageIndex++});
         if (const DefenderStageRecord* next = run.Stage()) {
             run.Phase = DefenderRunPhase::WaitingStage;

@@ -33,7 +33,7 @@ void DungeonKey::OnStayFocus() {
     const int64_t left = rest ? std::lrint(std::ceil(rest->SecondsLeft(Clock::UtcNow().Ticks))) : 0;
     if (std::exchange(shown, left) == left) return;
     buttonView->UpdateText(left > 0 ? FormatNumberHelper::ConvertSecondToTime(static_cast<double>(left), true)
-                                    : StringTables::Find(DefaultTable, StaticValue::Localize::DungeonKeyReady));
+                                    : StringTables::Find(DefaultTable, Texts::DungeonKeyReady));
     buttonView->UpdateButtonImage(left > 0 ? "Sign/wait" : "Sign/open");
 }
 

@@ -89,7 +89,7 @@ void DungeonScreenBase::Show(Subscriptions& subscriptions) {
         if (!IsAfkEnabled()) ForceDisableAfk(); // the revived hero is a new entity
     });
 
-    if (screen->txtMiniMap) Localize(screen->txtMiniMap, DefaultTable, StaticValue::Localize::DungeonScreenMinimap);
+    if (screen->txtMiniMap) Localize(screen->txtMiniMap, DefaultTable, Texts::DungeonScreenMinimap);
     if (World* world = services.Worlds.WorldInstance())
         world->FindSystem<GetInputSystem>()->SetJoystick(*screen->Joystick);
     isOutDungeonLockedByBossIntro = isOutDungeonLockedByDeath = false;

@@ -11,6 +11,7 @@
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/HeroTrigger.h"
 #include "Game/World/GameMode/Components.h"
+#include "Game/World/GameMode/GameMode.h"
 #include "Game/World/InteractivePoint/CircleProgressBar3D.h"
 #include "Game/World/POISpawnerSystem/Components.h"
 #include "Kit/SoundManager/AudioManager.h"
@@ -79,6 +80,8 @@ public:
                 if (!world.Has<CharacterTag>(hero)) continue;
                 if (event.State == StatefulEventState::Enter) HandleEnter(gate, hero, visit);
                 if (event.State == StatefulEventState::Stay) HandleStay(gate, hero, config, progress, visit);
+                // A hero who is brought back into the ring at the end of a run enters only after stepping out.
+                if (!GameModeManager::IsOpenWorld(world)) visit.IsEnterDungeon = true;
                 if (event.State == StatefulEventState::Exit) {
                     AccessZone(hero, progress, false);
                     visit = {}; // reset for the next visit
@@ -100,11 +103,11 @@ private:
         if (!world.IsOn<ActivedPOIComponent>(gate)) {
             const auto* rest = world.Find<CoolDownComponent>(gate);
             const float left = rest ? rest->SecondsLeft(Clock::UtcNow().Ticks) : 0;
-            return toasts.ShowText(StaticValue::Localize::ToastMesInCooldown,
+            return toasts.ShowText(Texts::ToastMesInCooldown,
                                    FormatNumberHelper::ConvertSecondToTime(std::ceil(left), true));
         }
         const bool isWatched = AreEnemiesAround(hero);
-        if (isWatched) toasts.ShowText(StaticValue::Localize::ToastMesEnemiesAround);
+        if (isWatched) toasts.ShowText(Texts::ToastMesEnemiesAround);
         visit.IsShowToast = visit.IsInterrupted = isWatched;
         visit.IsChecked = true;
     }
@@ -119,7 +122,7 @@ private:
         const bool isWatched = AreEnemiesAround(hero);
         if (std::exchange(visit.IsInterrupted, isWatched) || isWatched) {
             if (progress.IntervalTimer > 0 && !std::exchange(visit.IsShowToast, true))
-                toasts.ShowText(StaticValue::Localize::ToastMesEnemiesAround);
+                toasts.ShowText(Texts::ToastMesEnemiesAround);
             progress.IntervalTimer = 0;
             return;
         }

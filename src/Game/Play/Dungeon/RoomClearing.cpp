@@ -36,8 +36,7 @@ public:
             dungeon.KillEnemyInDungeonRoom(enemy.OwnerRoomId.ToString(), 1);
             if (!AreRoomSpawnersCleared(enemy.OwnerRoomId)) return;
             const bool isBoss = world.Has<DungeonEnemyBossTag>(fallen);
-            toasts.ShowText(isBoss ? StaticValue::Localize::ToastMesEnemyFelled
-                                   : StaticValue::Localize::ToastMesRoomCleared);
+            toasts.ShowText(isBoss ? Texts::ToastMesEnemyFelled : Texts::ToastMesRoomCleared);
             if (!isBoss) PlayEffect("room_clear");
             if (isBoss) {
                 dungeon.OnComplete();

@@ -1,12 +1,13 @@
 #include "Game/Play/Expedition/ExpeditionCells.h"
 
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Kit/Localization/TextLocalizer.h"
 
 namespace Game {
 
 void ExpeditionMapTicketPresenter::BindData(const ExpeditionMapTicketModel& map) {
-    Localize(View->txtLevel, DefaultTable, "profile_level", map.Level);
+    Localize(View->txtLevel, DefaultTable, Texts::ProfileLevel, map.Level);
     View->txtCount->Value = Format("x{0}", map.Count);
     View->imgRarity->Sprite = assets.GetAssetRarityBg(map.Rarity);
     View->imgIcon->Sprite = map.Icon;

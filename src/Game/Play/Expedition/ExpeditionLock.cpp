@@ -45,7 +45,7 @@ private:
         auto* bubble = FindView<UIChatBoxDecor>(world, fence);
         if (!bubble || Time().Elapsed - lastChatTime < chatCooldown) return;
         lastChatTime = Time().Elapsed;
-        bubble->Show({StaticValue::Localize::ToastMesExpeditionLocked}, 2, 0.5f, false, false);
+        bubble->Show({Texts::ToastMesExpeditionLocked}, 2, 0.5f, false, false);
     }
 
     const UnlockManager& unlocks;

@@ -1,5 +1,6 @@
 #include "Game/Play/Expedition/ExpeditionScreen.h"
 
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/PoolSampler.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/InventoryManager.h"
@@ -9,7 +10,7 @@
 namespace Game {
 
 namespace {
-constexpr char noMap[] = "txt_expedition_not_have_ticket";
+constexpr auto noMap = Texts::ExpeditionNotHaveTicket;
 std::string PercentText(float share) { return Format("{0}%", std::lrint(share * 100)); }
 } // namespace
 
@@ -94,8 +95,8 @@ void ExpeditionScreenPresenter::ShowMap() {
     View->imgMapThumbnail->Owner().SetActive(map);
     View->imgCreature->Owner().SetActive(map);
     View->imgMapPreview->SetActive(!map);
-    Localize(View->txtMapName, DefaultTable, map ? map->Name : "txt_expedition_choose_map_ticket");
-    Localize(View->txtMapLevel, DefaultTable, "profile_level", map ? std::to_string(ticket->CurrentLevel) : "?");
+    Localize(View->txtMapName, DefaultTable, map ? map->Name : Texts::ExpeditionChooseMapTicket);
+    Localize(View->txtMapLevel, DefaultTable, Texts::ProfileLevel, map ? std::to_string(ticket->CurrentLevel) : "?");
     BindRewardList(route ? pools.SampleAllMaxValues(route.Level->RewardPoolId) : AssetList());
     modifierTier = route ? std::max(route.Level->ModifierTier, 1) : 1;
     modifierSlots = route ? static_cast<size_t>(std::max(route.Level->MaxModifierSlots, 1)) : 0;
@@ -129,8 +130,8 @@ void ExpeditionScreenPresenter::ShowSlots() {
         slot.btnSlot->OnClick.Replace([this] { ChooseModifiers(); });
     }
     const std::string count = Format("({0}/{1})", selectedModifierIds.size(), modifierSlots);
-    Localize(View->txtModifiersLabel, DefaultTable, "txt_expedition_choose_modifier", count);
-    Localize(View->txtBonusTitle, DefaultTable, "txt_expedition_bonus", count);
+    Localize(View->txtModifiersLabel, DefaultTable, Texts::ExpeditionChooseModifier, count);
+    Localize(View->txtBonusTitle, DefaultTable, Texts::ExpeditionBonus, count);
 }
 
 // ---- Map tickets

@@ -27,12 +27,11 @@ std::string_view GetKeyButtonLabelKey(const ShopManager::Package& key) {
         for (PurchaseOptionData& option : key->PurchaseOptions) {
             if (!option.Record || !option.IsAvailableToPurchase()) continue;
             const auto& costs = option.Record->Costs;
-            if (!costs.empty() && costs.front().PaymentType == PaymentTypes::Free)
-                return StaticValue::Localize::TowerKeyFreeButton;
+            if (!costs.empty() && costs.front().PaymentType == PaymentTypes::Free) return Texts::TowerKeyFreeButton;
             break;
         }
     }
-    return StaticValue::Localize::TowerKeyStartButton;
+    return Texts::TowerKeyStartButton;
 }
 
 void GameModeScreenBase::BindGetKeyButton(BaseGameModeScreenView& view, IScreenPresenter& screen) {

@@ -9,6 +9,7 @@
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/View/CameraController.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
+#include "Game/World/WorldMap/WorldMap.h"
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
@@ -16,9 +17,13 @@
 namespace Game {
 
 namespace {
+// A service of the play scene, whose container has a shorter life than the links.
+template<class T> T* FindInScene() {
+    Container* scene = InjectionUtils::FindCurrentContainer();
+    return scene ? scene->TryResolve<T>() : nullptr;
+}
 WayfarWorldController* CurrentController() {
-    Container* container = InjectionUtils::FindCurrentContainer();
-    auto* worlds = container ? container->TryResolve<WayfarWorldController>() : nullptr;
+    auto* worlds = FindInScene<WayfarWorldController>();
     return worlds && worlds->IsWorldAlive() ? worlds : nullptr;
 }
 } // namespace
@@ -26,6 +31,12 @@ WayfarWorldController* CurrentController() {
 World* CameraTrip::CurrentWorld() {
     auto* worlds = CurrentController();
     return worlds ? worlds->WorldInstance() : nullptr;
+}
+
+void CameraTrip::Track(Vector3 target) {
+    auto* map = FindInScene<WorldMapRuntimeManager>();
+    if (World* world = map ? CurrentWorld() : nullptr)
+        map->AddTrackingPoint(*world, {WorldMapRuntimeManager::LinkTarget, target});
 }
 
 std::optional<Vector3> CameraTrip::HeroPosition(World& world) {

@@ -26,7 +26,8 @@ public:
     CameraTrip(ScreenManager& screens, SignalBus& signals, UserDataManager& user)
         : screens(screens), signals(signals), user(user) {}
 
-    static World* CurrentWorld(); // null between scenes
+    static World* CurrentWorld();      // null between scenes
+    static void Track(Vector3 target); // the arrow at the hero's feet points to it until he arrives
     static std::optional<Vector3> HeroPosition(World& world);
 
     // Returns true after the stay at `target`, false without a camera or when a newer flight has replaced this one.

@@ -2,6 +2,7 @@
 
 #include "Engine/Scene/EntityScene.h"
 #include "Game/Data/Blueprints/Places.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Play/Map/WorldMapScreen.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
@@ -24,7 +25,7 @@ std::string OtherRegions::Find(const std::function<bool(World&)>& contains) cons
 void OtherRegions::ShowRegion(const std::string& regionId, const std::string& placeName) const {
     const RegionRecord* region = regions.TryGetValue(regionId);
     const std::string& name = !placeName.empty() ? placeName : region ? region->RegionName : regionId;
-    toasts.ShowText("toast_mes_go_to_region_to_track_zone",
+    toasts.ShowText(Texts::ToastMesGoToRegionToTrackZone,
                     LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, name, name));
     screens.OpenScreen<WorldMapScreenPresenter>(WorldMapScreenModel{regionId}).Forget();
 }

@@ -3,13 +3,12 @@
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/EntityScene.h"
+#include "Game/Play/Links/CameraTrip.h"
 #include "Game/Play/Links/Handlers.h"
 #include "Game/Rules/Services/DeepLinks.h"
-#include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/OpensScreen.h"
 #include "Kit/UIModule/SceneDirector.h"
 #include "Kit/UIModule/ScreenManager.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -31,16 +30,14 @@ private:
 struct LoadSubSceneHandle final : ActionHandler<std::string> {
     std::string_view Type() const override { return "loadDungeon"; }
     Task<> ProcessInternal(std::string scene) override {
-        auto& worlds = InjectionUtils::GetCurrentContainer().Resolve<WayfarWorldController>();
-        LoadEntityScene(*worlds.WorldInstance(), SceneId::Of(scene));
+        if (World* world = CameraTrip::CurrentWorld()) LoadEntityScene(*world, SceneId::Of(scene));
         return {};
     }
 };
 struct UnloadSubSceneHandle final : ActionHandler<std::string> {
     std::string_view Type() const override { return "unloadDungeon"; }
     Task<> ProcessInternal(std::string scene) override {
-        auto& worlds = InjectionUtils::GetCurrentContainer().Resolve<WayfarWorldController>();
-        UnloadEntityScene(*worlds.WorldInstance(), SceneId::Of(scene));
+        if (World* world = CameraTrip::CurrentWorld()) UnloadEntityScene(*world, SceneId::Of(scene));
         return {};
     }
 };

@@ -1,9 +1,11 @@
 // Deep links to enemies, POIs, dropped items and locked zones in the open world.
 
+#include "Engine/Navigation/Navigation.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Data/Blueprints/Units.h"
 #include "Game/Data/Constants/Assets.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Links/CameraTrip.h"
 #include "Game/Play/Links/Handlers.h"
 #include "Game/Play/Links/OtherRegions.h"
@@ -22,7 +24,7 @@ namespace Game {
 
 namespace {
 
-constexpr auto NoTarget = "toast_mes_no_available_target";
+constexpr auto NoTarget = Texts::ToastMesNoAvailableTarget;
 
 // A link that also tracks its target: an arrow at the hero's feet points to it until he arrives.
 template<class Data> class GuidedLink : public WorldLink<Data> {
@@ -31,9 +33,7 @@ public:
 
 protected:
     void MoveTo(Vector3 place, const BaseDeepLinkModel& data) {
-        auto* ways = InjectionUtils::GetCurrentContainer().TryResolve<WorldMapRuntimeManager>();
-        if (World* world = ways ? CameraTrip::CurrentWorld() : nullptr)
-            ways->AddTrackingPoint(*world, {WorldMapRuntimeManager::LinkTarget, place});
+        CameraTrip::Track(place);
         WorldLink<Data>::MoveTo(place, data);
     }
 };
@@ -127,12 +127,18 @@ private:
     UserCommonManager& common;
 };
 
-// Minimum search: the spawner nearest to `From`; the first one wins a tie.
+// Minimum search: the spawner with the shortest way from `From`, around rivers and trees; the first one wins a tie.
 struct Nearest {
+    Engine::World& World;
     Vector3 From;
     std::optional<SpawnerInfo> Found{};
+    float Way = INFINITY; // metres
     void Consider(const SpawnerInfo& spawner) {
-        if (!Found || DistanceSquared(From, spawner.Position) < DistanceSquared(From, Found->Position)) Found = spawner;
+        if (Distance(From, spawner.Position) >= Way) return; // no way is shorter than the straight line
+        const float way = Navigation(World).WayLength(From, spawner.Position);
+        if (way >= Way) return;
+        Found = spawner;
+        Way = way;
     }
 };
 
@@ -163,7 +169,7 @@ private:
         std::unordered_map<Name, Entity> awake; // loaded spawners; others are judged by the save
         world->ForEach(
             [&](Entity who, const EntitySpawnerComponent& spawner) { awake[spawner.CommonSpawnerData.Id] = who; });
-        Nearest sure{*hero}, likely{*hero}; // likely: unloaded, with several kinds of enemies
+        Nearest sure{*world, *hero}, likely{*world, *hero}; // likely: unloaded, with several kinds of enemies
         search.ForEachSpawner(*world, [&](const POISpawnerRecord& row, const SpawnerInfo& info) {
             if (!search.IsZoneOpen(info.ZoneId)) return;
             auto spawner = awake.find(info.SpawnerId);
@@ -221,7 +227,7 @@ public:
         auto fits = [&](const POISpawnerRecord& row) {
             return IsPlace(row, [&](const std::string& id) { return id.find(data.PrefixType) != std::string::npos; });
         };
-        Nearest ready{*hero}, deposit{*hero}; // deposit: perhaps locked or used up, but worth knowing
+        Nearest ready{*world, *hero}, deposit{*world, *hero}; // deposit: perhaps locked or used up, but worth knowing
         search.ForEachSpawner(*world, [&](const POISpawnerRecord& row, const SpawnerInfo& info) {
             if (!fits(row)) return;
             if (search.IsZoneOpen(info.ZoneId) && search.IsReady(row)) ready.Consider(info);

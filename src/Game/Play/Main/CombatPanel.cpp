@@ -97,7 +97,7 @@ void AfkPresenter::OnViewReady() {
         Apply(user.IsEnableAfkMode());
         World* world = worlds.WorldInstance();
         if (user.IsEnableAfkMode() && world && world->Any<With<CharacterTag, PlayerInTownTag>>())
-            toasts.ShowText(StaticValue::Localize::ToastMesAfkInTown);
+            toasts.ShowText(Texts::ToastMesAfkInTown);
     });
 }
 

@@ -110,7 +110,7 @@ void MainScreenPresenter::Dispose() {
 void MainScreenPresenter::OfferSwap() {
     if (inventory.CheckCanAddItem()) return swap->Dispose();
     if (swap->IsShown()) return;
-    toasts.ShowText(StaticValue::Localize::ToastMesInventoryFull);
+    toasts.ShowText(Texts::ToastMesInventoryFull);
     swap->Show();
 }
 

@@ -2,6 +2,7 @@
 
 #include "Engine/Scene/EntityScene.h"
 #include "Game/Data/Blueprints/Places.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Map/Minimap.h"
 #include "Game/Play/Map/WorldMapScreen.h"
 #include "Game/Play/Map/ZoneLocks.h"
@@ -145,8 +146,8 @@ void RegionMapScreenPresenter::CreatePointView(const Zone& zone, const Interacti
     if (isLamp) pin->btnPoint->Owner().SetActive(isKnown); // an unlit lamp has no button
     if (!isLamp && pin->label) {
         Localize(pin->label, DefaultTable,
-                 tracking.HasTrackPoint(point.PointId.ToString()) ? "world_map_trackable_unfollow"
-                                                                  : "world_map_trackable_follow");
+                 tracking.HasTrackPoint(point.PointId.ToString()) ? Texts::WorldMapTrackableUnfollow
+                                                                  : Texts::WorldMapTrackableFollow);
     }
     if (!pin->btnInteract) return;
     pin->btnPoint->OnClick.Add([this, pin] { ShowButton(open.Get() == pin ? nullptr : pin); });
@@ -191,7 +192,7 @@ void RegionMapScreenPresenter::Teleport(const InteractivePointBlob& point) {
 void RegionMapScreenPresenter::Follow(const InteractivePointBlob& point) {
     if (!IsHere()) {
         const std::string& name = regions.GetDataById(regionId).RegionName;
-        return toasts.ShowText("toast_mes_go_to_region_to_track_zone", StringTables::Find(DefaultTable, name));
+        return toasts.ShowText(Texts::ToastMesGoToRegionToTrackZone, StringTables::Find(DefaultTable, name));
     }
     const std::string id = point.PointId.ToString();
     World& world = *worlds.WorldInstance();

@@ -5,6 +5,7 @@
 #include "Engine/Render/Lamp.h"
 #include "Foundation/REDIzar/ViewSystems/FightEffects.h"
 #include "Game/Data/Blueprints/Places.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Play/Map/ZoneLocks.h"
 #include "Game/Rules/Services/AssetService.h"
@@ -83,7 +84,7 @@ void UnlockPoint::OnInteract() {
         info->ShowInfo({cost.CostAssetId, cost.CostAmount, cost.PaymentType});
         return pay->TellMissing(costs);
     }
-    if (IsEnemyAround) return toasts->ShowText("toast_mes_enemies_around");
+    if (IsEnemyAround) return toasts->ShowText(Texts::ToastMesEnemiesAround);
     Unlock().Forget();
 }
 

@@ -1,6 +1,7 @@
 #include "Game/Play/Map/WorldMapScreen.h"
 
 #include "Game/Data/Blueprints/Places.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -16,7 +17,7 @@ void WorldMapScreenPresenter::OnViewReady() {
 }
 
 Task<> WorldMapScreenPresenter::BindData(const WorldMapScreenModel& model) {
-    Localize(View->worldMapTitle, DefaultTable, "world_map_title");
+    Localize(View->worldMapTitle, DefaultTable, Texts::WorldMapTitle);
     View->mover->Reset();
     const std::string focus = model.FocusRegionId.empty() ? common.CurrentRegionId() : model.FocusRegionId;
     for (RegionNote* note : Notes()) {

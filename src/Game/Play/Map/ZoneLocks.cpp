@@ -7,15 +7,10 @@
 #include "Game/Rules/Services/Signals.h"
 #include "Game/World/WorldController/Groups.h"
 #include "Game/World/WorldMap/WorldMap.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
 namespace {
-
-bool IsOpen(const std::string& region, const std::string& zone) {
-    return InjectionUtils::GetCurrentContainer().Resolve<UserCommonManager>().IsZoneUnlock(zone, region);
-}
 
 // The part of a locked zone that is not walkable: all but the strip on which its lamps stand.
 std::vector<Vector3> ClosedGround(Vector3 min, Vector3 max, const std::vector<Vector3>& lamps) {
@@ -123,15 +118,16 @@ void InstallZoneLocks(Container& project) {
         if (!zone) throw Error("it stands in no zone");
         to.Add(UnlockZonePointComponent{zone->RegionId, zone->ZoneId}, AddressablePathComponent{"UnlockPoint"});
     });
-    AddConverter<ZoneDefinitionAuthoring>([](const ZoneDefinitionAuthoring& zone, Conversion& to) {
-        if (IsOpen(zone.RegionId, zone.ZoneId)) return;
-        std::vector<Vector3> lamps;
-        for (auto* lamp : zone.Owner().GetAllInChildren<UnlockPointAuthoring>(true))
-            lamps.push_back(lamp->Owner().Position());
-        const Vector3 middle = zone.Owner().Position(), half{zone.Size.x / 2, 0, zone.Size.y / 2};
-        to.CreateExtra(LocalTransform{}, WorldTransform{}, ZoneCoverComponent{zone.RegionId, zone.ZoneId},
-                       GroundPiece{{}, {ClosedGround(middle - half, middle + half, lamps)}});
-    });
+    AddConverter<ZoneDefinitionAuthoring>(
+        [common = Lazy<UserCommonManager>(project)](const ZoneDefinitionAuthoring& zone, Conversion& to) {
+            if (common->IsZoneUnlock(zone.ZoneId, zone.RegionId)) return;
+            std::vector<Vector3> lamps;
+            for (auto* lamp : zone.Owner().GetAllInChildren<UnlockPointAuthoring>(true))
+                lamps.push_back(lamp->Owner().Position());
+            const Vector3 middle = zone.Owner().Position(), half{zone.Size.x / 2, 0, zone.Size.y / 2};
+            to.CreateExtra(LocalTransform{}, WorldTransform{}, ZoneCoverComponent{zone.RegionId, zone.ZoneId},
+                           GroundPiece{{}, {ClosedGround(middle - half, middle + half, lamps)}});
+        });
 }
 
 } // namespace Game

@@ -10,22 +10,25 @@
 
 namespace Game {
 
-namespace {
-
-template<class T> T& Find() { return InjectionUtils::GetCurrentContainer().Resolve<T>(); }
-
-} // namespace
+void PassEntriesView::OnConstructed(SignalBus& signals, BattlePassMileStoneManager& seasons,
+                                    NewbieEventManager& newbieEvents, ElitePassManager& elitePasses,
+                                    ScreenManager& screens) {
+    this->signals = &signals;
+    this->seasons = &seasons;
+    this->newbieEvents = &newbieEvents;
+    this->elitePasses = &elitePasses;
+    this->screens = &screens;
+}
 
 void PassEntriesView::OnEnable() {
-    SignalBus& signals = InjectionUtils::GetCurrentContainer().Signals();
-    subscriptions += signals.Subscribe<RefreshNoticeSignal>([this] { ShowSeason(); });
-    subscriptions += signals.Subscribe<BattlePassRolloverStartedSignal>([this] { ShowSeason(); });
-    subscriptions += signals.Subscribe<RefreshNewbieEventButtonSignal>([this] { ShowEvents(); });
+    subscriptions += signals->Subscribe<RefreshNoticeSignal>([this] { ShowSeason(); });
+    subscriptions += signals->Subscribe<BattlePassRolloverStartedSignal>([this] { ShowSeason(); });
+    subscriptions += signals->Subscribe<RefreshNewbieEventButtonSignal>([this] { ShowEvents(); });
     ShowSeason();
     ShowEvents();
 }
 
-void PassEntriesView::ShowSeason() { btnBattlePassMileStone->Show(Find<BattlePassMileStoneManager>()); }
+void PassEntriesView::ShowSeason() { btnBattlePassMileStone->Show(*seasons); }
 
 // The elite pass is shown only after the newbie event has started, to keep the screen simple for new players.
 void PassEntriesView::ShowEvents() {
@@ -34,17 +37,15 @@ void PassEntriesView::ShowEvents() {
         if (const EventPassRecord* event = passes.GetRecord(id))
             buttons.push_back({&passes, id, event->Name, event->IconAddressablePath, notice, open});
     };
-    const auto& week = Find<NewbieEventManager>();
-    for (const std::string& id : week.GetActiveEventIds()) {
-        add(week, id, "newbieEvent", [](const std::string& chosen) {
-            Find<ScreenManager>().OpenScreen<NewbieEventPresenter>(NewbieEventModel{chosen}).Forget();
+    for (const std::string& id : newbieEvents->GetActiveEventIds()) {
+        add(*newbieEvents, id, "newbieEvent", [this](const std::string& chosen) {
+            screens->OpenScreen<NewbieEventPresenter>(NewbieEventModel{chosen}).Forget();
         });
     }
-    const auto& elite = Find<ElitePassManager>();
-    for (const auto& [id, event] : elite.Blueprint) {
-        if (week.GetStartedEventIds().empty() || !elite.IsEventDisplayable(id)) continue;
-        add(elite, id, "elitePass", [](const std::string& chosen) {
-            Find<ScreenManager>().OpenScreen<ElitePassPresenter>(ElitePassModel{chosen}).Forget();
+    for (const auto& [id, event] : elitePasses->Blueprint) {
+        if (newbieEvents->GetStartedEventIds().empty() || !elitePasses->IsEventDisplayable(id)) continue;
+        add(*elitePasses, id, "elitePass", [this](const std::string& chosen) {
+            screens->OpenScreen<ElitePassPresenter>(ElitePassModel{chosen}).Forget();
         });
     }
     newbieEventCollapsibleView->InitEvents(std::move(buttons));

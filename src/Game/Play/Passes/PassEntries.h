@@ -7,12 +7,17 @@
 
 namespace Game {
 
+class ElitePassManager;
+class NewbieEventManager;
+
 class PassEntriesView final : public TViewMono {
 public:
     Ref<BattlePassButtonView> btnBattlePassMileStone;
     Ref<NewbieEventCollapsibleView> newbieEventCollapsibleView;
     REFLECT(PassEntriesView, btnBattlePassMileStone, newbieEventCollapsibleView)
 
+    void OnConstructed(SignalBus& signals, BattlePassMileStoneManager& seasons, NewbieEventManager& newbieEvents,
+                       ElitePassManager& elitePasses, ScreenManager& screens);
     void OnEnable() override;
     void OnDisable() override { subscriptions.Clear(); }
 
@@ -20,6 +25,11 @@ private:
     void ShowSeason();
     void ShowEvents();
 
+    SignalBus* signals = nullptr;
+    BattlePassMileStoneManager* seasons = nullptr;
+    NewbieEventManager* newbieEvents = nullptr;
+    ElitePassManager* elitePasses = nullptr;
+    ScreenManager* screens = nullptr;
     Subscriptions subscriptions; // while enabled
 };
 

@@ -8,6 +8,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Blueprints/Units.h"
 #include "Game/Data/Constants/Assets.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Play/Bosses/Components.h"
 #include "Game/Rules/Services/PayServices.h"
@@ -46,7 +47,7 @@ Task<> RevivePopupPresenter::BindData(const RevivePopupModel&) {
     View->revive->BindData(params.RevivePackageId, {.OnComplete = [this](auto&) { RevivePlayer().Forget(); },
                                                     .OnFailed = [this](auto&) { OnReviveFailed(); },
                                                     .OnTap = [this] { OnPay(); },
-                                                    .LabelKey = "revive_popup_resurrect_now",
+                                                    .LabelKey = Texts::RevivePopupResurrectNow,
                                                     .OpenRewardPopup = false});
     return {};
 }
@@ -80,7 +81,7 @@ void RevivePopupPresenter::OnReviveFailed() {
 
 Task<> RevivePopupPresenter::CountDownNumber(CancelToken token) {
     for (int seconds = 5; seconds >= 1; --seconds) {
-        Localize(View->countDown, DefaultTable, "txt_revive", seconds);
+        Localize(View->countDown, DefaultTable, Texts::TxtRevive, seconds);
         co_await Delay(1, token);
     }
     co_await Resolve(false);

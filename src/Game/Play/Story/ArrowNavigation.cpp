@@ -4,7 +4,6 @@
 #include "Engine/Scene/Camera.h"
 #include "Engine/Scene/Scene.h"
 #include "Kit/UIModule/ScreenManager.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -23,8 +22,7 @@ std::optional<Vector2> PlaceOnScreen(const Object& object) {
 
 } // namespace
 
-void ArrowNavigation::Awake() {
-    auto& screens = InjectionUtils::GetCurrentContainer().Resolve<ScreenManager>();
+void ArrowNavigation::OnConstructed(ScreenManager& screens) {
     screenChanged = screens.CurrentActiveScreen.Subscribe([this](const auto& screen) {
         if (screen && arrow) arrow->Owner().SetActive(screen->Class().Name == "MainScreenPresenter");
     });

@@ -6,6 +6,10 @@
 #include "Engine/Base/Subscription.h"
 #include "Engine/UI/RectTransform.h"
 
+namespace Kit {
+class ScreenManager;
+}
+
 namespace Game {
 
 class ArrowNavigation final : public Component {
@@ -15,7 +19,7 @@ public:
 
     void InitTarget(std::string_view targetPath); // keeps the previous target if the path leads to no object
 
-    void Awake() override;
+    void OnConstructed(ScreenManager& screens);
     void Update() override;
     void OnDisable() override { target = nullptr; }
 

@@ -25,10 +25,24 @@ void FTUEHandController::Animation(const FtueHandComponent& step) {
     });
 }
 
+FTUEHandController::Way FTUEHandController::FindWay() const {
+    auto takeFirst = [](std::string_view& names) {
+        const std::string_view first = names.substr(0, names.find('|'));
+        names.remove_prefix(std::min(first.size() + 1, names.size()));
+        return TutorialObjectCollection::GetObjectInstanceByPath(first, false);
+    };
+    for (std::string_view sources = shown.sourceObj, targets = shown.targetObj; !sources.empty();) {
+        Object *source = takeFirst(sources), *target = takeFirst(targets);
+        if (!source || !target || !source->IsActive() || !target->IsActive()) continue;
+        const bool isThere = source != target && Length(source->Position() - target->Position()) < 20;
+        if (!isThere) return {source, target};
+    }
+    return {};
+}
+
 void FTUEHandController::Follow() {
-    const Object* source = TutorialObjectCollection::GetObjectInstanceByPath(shown.sourceObj, false);
-    const Object* target = TutorialObjectCollection::GetObjectInstanceByPath(shown.targetObj, false);
-    const bool canBeSeen = source && target && source->IsActive() && target->IsActive();
+    const auto [source, target] = FindWay();
+    const bool canBeSeen = source != nullptr;
     const bool hasMoved = canBeSeen && (source->Position() != from || target->Position() != to);
     if (canBeSeen == objHand->IsActive() && !hasMoved) return;
     currentTween.Kill();

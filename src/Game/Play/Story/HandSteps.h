@@ -10,7 +10,9 @@ namespace Game {
 
 struct FtueHandComponent {
     std::string AddressablePath = "FTUEHand";
-    std::string sourceObj, targetObj; // names or paths of objects
+    // Names or paths of objects. Alternatives are separated by "|": the hand shows the first pair that is visible and
+    // where the source isn't at the target yet. With one object as source and target, it rests there.
+    std::string sourceObj, targetObj;
     Engine::Ease Ease = Engine::Ease::Linear;
     float Time = 1; // seconds for one way
     ELoop LoopType = ELoop::Restart;
@@ -31,6 +33,9 @@ public:
     // The hand is visible while both objects are.
     void Animation(const FtueHandComponent& step) override;
     void OnDisable() override;
+
+    using Way = std::pair<Object*, Object*>;
+    Way FindWay() const; // source and target; null when nothing can be shown
 
 private:
     void Follow();

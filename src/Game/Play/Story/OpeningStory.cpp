@@ -87,6 +87,7 @@ void OpeningStory::Finish() {
     inventory.ClearAllItems();
     user.SelectCharacter(params.DefaultCharacter);
     user.InitNewBackpack(user.GetSelectedCharacterId());
+    user.PlayerPower() = 0; // of the story's hero; counted anew when the next world begins
     common.SaveCurrentProfile();
 }
 

@@ -1,5 +1,6 @@
 #include "Game/Play/Tower/TowerModeScreen.h"
 
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Screens/CombatScreens/Signals.h"
 #include "Game/World/CommonSystems/WorldStart.h"
@@ -24,7 +25,7 @@ void TowerModeScreenPresenter::OnViewReady() {
 Task<> TowerModeScreenPresenter::BindData() {
     const int floor = playing.GetCurrentFloor(playing.CurrentTowerId);
     View->RibbonImage->Sprite = IsEliteFloor(floor) ? View->EliteRibbonSprite : View->NormalRibbonSprite;
-    Localize(View->txtFloor, DefaultTable, "tower_floor_format", floor);
+    Localize(View->txtFloor, DefaultTable, Texts::TowerFloorFormat, floor);
     if (!IsReturning()) {
         View->btnOutDungeon->Owner().SetActive(false); // until the end of the boss's introduction
         EndBossPhase();

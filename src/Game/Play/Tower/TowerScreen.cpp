@@ -1,6 +1,7 @@
 #include "Game/Play/Tower/TowerScreen.h"
 
 #include "Engine/Async/Loop.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/GameModes/EnemyPowerService.h"
 #include "Game/Play/Tower/TowerModeScreen.h"
 #include "Game/Rules/Services/PoolSampler.h"
@@ -110,7 +111,7 @@ Task<> TowerScreenPresenter::ClimbTo(int floor, int from, bool isAllDone) {
 }
 
 void TowerScreenPresenter::ShowNumbers(int floor) {
-    auto floorText = [](float value) { return Localized("tower_floor_format", std::lrint(value)); };
+    auto floorText = [](float value) { return Localized(Texts::TowerFloorFormat, std::lrint(value)); };
     TextAnimation::AnimateValue(floorTween, View->txtCurrentFloor, displayedFloor, static_cast<float>(floor), floorText,
                                 true);
 

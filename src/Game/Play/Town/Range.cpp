@@ -6,6 +6,7 @@
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Blueprints/Places.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Town/BuildingHandlers.h"
 #include "Game/Play/Town/Components.h"
 #include "Game/Play/Town/MinerVisual.h"
@@ -76,8 +77,8 @@ void ShowToastWhenInTownRangeSystem::Enter(Entity hero, const TownComponent& tow
     visit = {};
     Announce(hero, town).Forget();
     if (Time().Elapsed < *began + 3) return; // the loading screen would cover the toast
-    toasts.ShowText("toast_mes_in_region_town", LocalizationHelper::GetLocalizedStringWithFallback(
-                                                    DefaultTable, regions.GetDataById(region).RegionName, region));
+    toasts.ShowText(Texts::ToastMesInRegionTown, LocalizationHelper::GetLocalizedStringWithFallback(
+                                                     DefaultTable, regions.GetDataById(region).RegionName, region));
 }
 
 // Fires EnterTownSignal only if the hero stays for SwitchModeAwaitTime seconds.

@@ -13,8 +13,6 @@
 
 namespace Game {
 
-using namespace StaticValue::Localize;
-
 // ---- Screen
 
 Task<> GameModeScreenPresenter::BindData() {
@@ -58,10 +56,11 @@ void GameModeItemPresenter::BindData(const std::shared_ptr<GameModeItemModel>& m
         greyed->Require<ImageChangeGrayScale>().SetGrayScale(!isOpen);
 
     View->btnSelect->Owner().SetActive(!isComingSoon);
-    Localize(View->txtEnter, DefaultTable, isUnlocked ? GameModeEnterButton : GameModeLockButton);
+    Localize(View->txtEnter, DefaultTable, isUnlocked ? Texts::GameModeEnterButton : Texts::GameModeLockButton);
     View->noticeIcon->SetActive(isOpen && provider && provider->ShouldShowNotice());
     View->txtLockInfo->Owner().SetActive(!isOpen);
-    Localize(View->txtLockInfo, DefaultTable, isComingSoon ? GameModeComingSoon : GameModeUnlockAtLevel, unlockLevel);
+    Localize(View->txtLockInfo, DefaultTable, isComingSoon ? Texts::GameModeComingSoon : Texts::GameModeUnlockAtLevel,
+             unlockLevel);
 
     const auto information = isUnlocked && provider ? provider->GetInformation() : std::nullopt;
     View->txtInformation->Owner().SetActive(information.has_value());
@@ -74,7 +73,7 @@ void GameModeItemPresenter::BindData(const std::shared_ptr<GameModeItemModel>& m
         return event.empty() ? std::nullopt : calendar.GetTimeToNextTransition(event);
     });
     subscriptions += View->btnSelect->OnClick.Subscribe([this, mode, isUnlocked, unlockLevel] {
-        isUnlocked ? mode->OnClick() : toasts.ShowText(ToastMesLevelRequired, unlockLevel);
+        isUnlocked ? mode->OnClick() : toasts.ShowText(Texts::ToastMesLevelRequired, unlockLevel);
     });
 }
 
@@ -118,7 +117,7 @@ void GameModeItemPresenter::CountDown(Subscription& countdown, Ref<Text> label,
     auto show = [&countdown, label, left, end, moment = Format("{0:H\\:mm}", end.ToLocal())] {
         const TimeSpan now = end - Clock::UtcNow();
         if (now.Ticks > 0) {
-            Localize(label, DefaultTable, "game_mode_refresh_timer", moment,
+            Localize(label, DefaultTable, Texts::GameModeRefreshTimer, moment,
                      Format("<color=#FFF6A2>{0:hh\\:mm\\:ss}</color>", now));
             return true;
         }

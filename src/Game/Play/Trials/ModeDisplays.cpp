@@ -2,6 +2,7 @@
 
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Blueprints/Modes.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
@@ -63,7 +64,7 @@ public:
     std::string_view ModeId() const override { return "Defender"; }
     std::optional<Information> GetInformation() const override {
         if (defenders.begin() == defenders.end()) return {};
-        return Information{"game_mode_info_defender_stage", progress.GetSavedStage(defenders.begin()->first)};
+        return Information{Texts::GameModeInfoDefenderStage, progress.GetSavedStage(defenders.begin()->first)};
     }
 
 private:
@@ -81,7 +82,7 @@ public:
         if (towers.begin() == towers.end()) return {};
         const auto& [id, tower] = *towers.begin();
         const int highest = static_cast<int>(tower.Floors.size());
-        return Information{"game_mode_info_tower_floor", std::min(progress.GetCurrentFloor(id), highest)};
+        return Information{Texts::GameModeInfoTowerFloor, std::min(progress.GetCurrentFloor(id), highest)};
     }
 
 private:

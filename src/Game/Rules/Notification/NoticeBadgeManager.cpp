@@ -1,7 +1,5 @@
 #include "Game/Rules/Notification/NoticeBadgeManager.h"
 
-#include "Kit/Utilities/InjectionUtils.h"
-
 namespace Game {
 
 void NoticeBadgeManager::RegisterSource(INoticeSource& source) {
@@ -34,9 +32,9 @@ void BaseNoticeSource::CheckNotice() {
     OnNoticeChanged();
 }
 
-void NotificationBagItemView::Awake() {
-    auto* badges = Id.empty() ? nullptr : InjectionUtils::GetCurrentContainer().TryResolve<NoticeBadgeManager>();
-    if (badges) subscription = badges->Subscribe(Id, [this](bool hasNotice) { objIcon->SetActive(hasNotice); });
+void NotificationBagItemView::OnConstructed(NoticeBadgeManager* badges) {
+    if (badges && !Id.empty())
+        subscription = badges->Subscribe(Id, [this](bool hasNotice) { objIcon->SetActive(hasNotice); });
 }
 
 } // namespace Game

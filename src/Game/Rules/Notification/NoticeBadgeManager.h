@@ -79,7 +79,7 @@ public:
     std::string Id;
     REFLECT(NotificationBagItemView, objIcon, Id)
 
-    void Awake() override;
+    void OnConstructed(NoticeBadgeManager* badges);
 
 private:
     Subscription subscription;

@@ -24,12 +24,14 @@ int Plus(int total, int amount) {
         std::clamp<int64_t>(int64_t(total) + amount, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
-// Optional condition of a requirement, in JSON. An unreadable one is never met.
-bool ConditionHolds(const QuestRequirement& row, const TrackingQuestSignal& deed) {
+// Optional condition of a requirement. An unreadable one is never met.
+bool ConditionHolds(const QuestRequirement& row, const TrackingQuestSignal& deed, const QuestManager& quests) {
     const auto* condition = dynamic_cast<const QuestRequirementWithCondition*>(&row);
     if (!condition || condition->RequirementConditionId.empty()) return true;
     const std::string& data = condition->RequirementConditionData;
     if (condition->RequirementConditionId == "check_level_equal") return ParseInt(data) == deed.RequirementValue;
+    // All main quests run from the start; with this condition, a task counts only what is done after another quest.
+    if (condition->RequirementConditionId == "check_quest_done") return quests.IsQuestDone(data);
     if (condition->RequirementConditionId == "check_ftue_enable") {
         bool isWanted = false;
         return ReadCell(TypeOf<bool>(), &isWanted, data) && isWanted == TutorialBlueprint::EnableFTUE();
@@ -37,11 +39,12 @@ bool ConditionHolds(const QuestRequirement& row, const TrackingQuestSignal& deed
     return false;
 }
 
-bool IsRequirementMatch(const RequirementProgress& requirement, const TrackingQuestSignal& deed) {
+bool IsRequirementMatch(const RequirementProgress& requirement, const TrackingQuestSignal& deed,
+                        const QuestManager& quests) {
     const QuestRequirement* row = requirement.RequirementRecord;
     return row && row->RequirementType == deed.RequirementType &&
            (row->RequirementId.empty() || std::ranges::count(deed.RequirementIds, row->RequirementId)) &&
-           ConditionHolds(*row, deed);
+           ConditionHolds(*row, deed, quests);
 }
 
 } // namespace
@@ -116,7 +119,7 @@ void TrackingQuestServices::UpdateTaskProgress(const TrackingQuestSignal& deed) 
             if (task.TaskStatus != QuestStatus::InProgress) continue;
             bool isMet = false;
             for (RequirementProgress& requirement : task.Progress) {
-                if (!IsRequirementMatch(requirement, deed)) continue;
+                if (!IsRequirementMatch(requirement, deed, quests)) continue;
                 requirement.CurrentValue = CountsAllThatWasDone(requirement)
                                                ? TotalOf(requirement)
                                                : Plus(requirement.CurrentValue, deed.RequirementValue);

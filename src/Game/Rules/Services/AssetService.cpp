@@ -54,8 +54,8 @@ std::string AssetService::GetIconPath(const std::string& id, std::string_view ty
 std::string AssetService::GetName(const std::string& id, std::string_view type) const {
     if (type == Kind::Currency || type == Kind::Miner) return wallet.GetStaticData(id).Name;
     if (type == Kind::Item) return GetItemRecord(id).Name;
-    if (type == Kind::Exp) return StaticValue::Localize::ResourceNameExp;
-    if (type == Kind::Worker) return StaticValue::Localize::ResourceNameWorker;
+    if (type == Kind::Exp) return Texts::ResourceNameExp;
+    if (type == Kind::Worker) return Texts::ResourceNameWorker;
     if (auto* gacha = type == Kind::Gacha ? gachas.TryGetValue(id) : nullptr) return gacha->Name;
     auto* ticket = type == Kind::Ticket ? tickets.TryGetValue(id) : nullptr;
     return ticket ? ticket->Name : id;
@@ -65,8 +65,8 @@ std::string AssetService::GetDescription(const std::string& id, std::string_view
     if (type == Kind::Currency || type == Kind::Miner) return wallet.GetStaticData(id).Description;
     if (type == Kind::Item) return GetItemRecord(id).Description;
     if (type == Kind::Ability) return abilities.GetDataById(id).GetLevelRecord(currentLevel).LevelDescription;
-    if (type == Kind::Exp) return StaticValue::Localize::ResourceDescExp;
-    if (type == Kind::Worker) return StaticValue::Localize::ResourceDescWorker;
+    if (type == Kind::Exp) return Texts::ResourceDescExp;
+    if (type == Kind::Worker) return Texts::ResourceDescWorker;
     if (type == Kind::Modifier) return "";
     if (auto* gacha = type == Kind::Gacha ? gachas.TryGetValue(id) : nullptr) return gacha->Description;
     auto* ticket = type == Kind::Ticket ? tickets.TryGetValue(id) : nullptr;

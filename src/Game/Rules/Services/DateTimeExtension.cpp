@@ -1,6 +1,7 @@
 #include "Game/Rules/Services/DateTimeExtension.h"
 
 #include "Engine/Async/Timers.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
 
@@ -40,7 +41,37 @@ Subscription CountDown(Text& text, TimeSpan left, std::string key, TextArguments
 
 std::string ToLocalizedCountdownString(TimeSpan left) {
     return FormatNumberHelper::ToCountdownString(left, LocalizationHelper::GetLocalizedStringWithFallback(
-                                                           DefaultTable, "countdown_days_hours_minutes_format", ""));
+                                                           DefaultTable, Texts::CountdownDaysHoursMinutesFormat, ""));
+}
+
+std::string SeasonTimeText(TimeSpan left) {
+    const int days = left.Day();
+    return days < 30 ? FormatNumberHelper::ToCountdownString(left, Localized("countdown_season_format"))
+                     : Localized("countdown_months_days_hours_format", days / 30, days % 30, left.Hour());
+}
+
+std::string FormatDurationText(double seconds) {
+    struct Unit {
+        int64_t Seconds;
+        const char *Key, *Letter;
+    };
+    static constexpr Unit units[] = {{86'400, Texts::DurationCompactDayFormat, "d"},
+                                     {3'600, Texts::DurationCompactHourFormat, "h"},
+                                     {60, Texts::DurationCompactMinuteFormat, "m"},
+                                     {1, Texts::DurationCompactSecondFormat, "s"}};
+    auto part = [](int64_t count, const Unit& unit) {
+        return LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, unit.Key,
+                                                                  Format("{0}{1}", count, unit.Letter), count);
+    };
+    const int64_t whole = std::max<int64_t>(0, static_cast<int64_t>(std::ceil(seconds)));
+    const Unit* unit = units;
+    while (unit->Seconds > 1 && whole < unit->Seconds) ++unit;
+    std::string text = part(whole / unit->Seconds, *unit);
+    if (unit->Seconds == 1) return text;
+    const Unit& smaller = unit[1];
+    if (const int64_t rest = whole % unit->Seconds / smaller.Seconds; rest > 0)
+        text += StringTables::Find(DefaultTable, Texts::DurationCompactSeparator) + part(rest, smaller);
+    return text;
 }
 
 } // namespace Game

@@ -1,5 +1,5 @@
 #pragma once
-// Refresh periods (daily, weekly, hourly limits) and countdown texts.
+// Refresh periods (daily, weekly, hourly limits), countdowns, and durations in the player's language.
 //
 //     offerEnds = CountDown(*View->txtTime, left, "shop_refresh_in", {}, [this] { Refresh(); });
 
@@ -23,7 +23,8 @@ DateTime GetNearestTimeFromPeriod(DateTime previous, int periodSeconds);
 [[nodiscard]] Subscription CountDown(Text& text, TimeSpan left, std::string key, TextArguments before,
                                      std::function<void()> onOver);
 
-// 05:04:03, and from one day on as the player's language says it: 2 d 5 h 7 min.
-std::string ToLocalizedCountdownString(TimeSpan left);
+std::string ToLocalizedCountdownString(TimeSpan left); // 05:04:03, and from one day on 2d 5h
+std::string SeasonTimeText(TimeSpan left);             // 05:04:03, 2d 5h 7m, and from 30 days on 2M 15d 5h
+std::string FormatDurationText(double seconds);        // the two largest units: 1h 5m
 
 } // namespace Game

@@ -1,6 +1,7 @@
 #include "Game/Rules/Services/ExtensionServices.h"
 
 #include "Engine/Base/Clock.h"
+#include "Kit/Localization/StringTables.h"
 
 namespace Game {
 
@@ -11,6 +12,10 @@ Color ExtensionServices::ConvertStringToColor(std::string_view code) {
 std::string ExtensionServices::UpdateTimerText(float seconds) {
     const TimeSpan left = TimeSpan::Seconds(std::max(seconds, 0.f));
     return Format("{0:D2}:{1:D2}", left.Minute(), left.Second());
+}
+
+std::string ExtensionServices::RarityName(Rarity rarity) {
+    return Localized(Format("rarity_name_{0}", EnumText(rarity)));
 }
 
 Vector3 ExtensionServices::GetSurroundObjectPosition(Vector3 center, float radius, int order, int total) {

@@ -12,10 +12,10 @@ Task<> PayServices::MakePayments(std::vector<CostRecord> costs, std::string loca
         if (toasts) toasts->TellMissing(failure.CostRecord);
         throw;
     } catch (const PaymentServiceException& failure) {
-        Tell(StaticValue::Localize::ToastMesPaymentError, failure.CostRecord.PaymentType);
+        Tell(Texts::ToastMesPaymentError, failure.CostRecord.PaymentType);
         throw;
     } catch (const Cancelled&) { throw; } catch (const std::exception& failure) {
-        Tell(StaticValue::Localize::ToastMesTransactionFailed);
+        Tell(Texts::ToastMesTransactionFailed);
         Log::Failure(failure, "A payment for \"{0}\" failed: {1}", location);
         throw;
     }
@@ -32,14 +32,19 @@ void PayServices::TellMissing(const std::vector<CostRecord>& costs) const {
     if (toasts && missing != costs.end()) toasts->TellMissing(*missing);
 }
 
-Task<> PayServices::PayOnRequirement(std::vector<RequirementsRecord> requirements, TransactionManager& transactions,
-                                     std::string location) {
+std::vector<CostRecord> PayServices::CostsOf(const std::vector<RequirementsRecord>& requirements) {
     std::vector<CostRecord> costs;
     for (const RequirementsRecord& requirement : requirements) {
         if (requirement.RequirementType != PaymentTypes::Currency) continue;
         costs.push_back(
             {requirement.RequirementId, static_cast<float>(requirement.RequirementValue), PaymentTypes::Currency});
     }
+    return costs;
+}
+
+Task<> PayServices::PayOnRequirement(std::vector<RequirementsRecord> requirements, TransactionManager& transactions,
+                                     std::string location) {
+    std::vector<CostRecord> costs = CostsOf(requirements);
     if (costs.empty()) return Task<>();
     return transactions.MakePayments(costs, location);
 }

@@ -30,6 +30,7 @@ public:
     // Names the first cost that the player can't pay.
     void TellMissing(const std::vector<CostRecord>& costs) const;
 
+    static std::vector<CostRecord> CostsOf(const std::vector<RequirementsRecord>& requirements); // required currencies
     // Takes required currencies; other requirements are only checked.
     static Task<> PayOnRequirement(std::vector<RequirementsRecord> requirements, TransactionManager& transactions,
                                    std::string location);

@@ -7,7 +7,6 @@
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Kit/UIModule/ScreenManager.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -111,9 +110,8 @@ void TooltipControllerView::Update() {
 
 void BaseItemToolTipView::OnItemClick() {
     if (!Model.AllowShowToolTip) return;
-    InjectionUtils::GetCurrentContainer().Resolve<TooltipControllerView>().ShowToolTip(
-        {Model.TitleTable, Model.TitleKey}, {Model.DesTable, Model.DesKey}, Owner(), Model.Icon,
-        TooltipPositionType::Auto, Model.DesArgs);
+    tooltips->ShowToolTip({Model.TitleTable, Model.TitleKey}, {Model.DesTable, Model.DesKey}, Owner(), Model.Icon,
+                          TooltipPositionType::Auto, Model.DesArgs);
 }
 
 void InstallTooltips(Container& scene) {

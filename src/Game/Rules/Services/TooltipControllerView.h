@@ -88,12 +88,16 @@ class BaseItemToolTipView : public TViewMono, public IPointerClick {
 public:
     REFLECT(BaseItemToolTipView)
 
+    void OnConstructed(Lazy<TooltipControllerView> tooltips) { this->tooltips = tooltips; }
     void SetUpModel(IItemToolTipModel model) { Model = std::move(model); }
     void OnPointerClick(PointerEvent&) override { OnItemClick(); }
     virtual void OnItemClick();
 
 protected:
     IItemToolTipModel Model;
+
+private:
+    Lazy<TooltipControllerView> tooltips; // created for the first tooltip
 };
 
 // Binds them in a scene's container, above all screens of the scene.

@@ -4,7 +4,6 @@
 #include "Kit/Auth/AuthService.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -87,7 +86,7 @@ void SettingPopupPresenter::InitLanguage() {
         languages.push_back({language.LanguageCode == settings.Language(),
                              [this](const SettingLanguageItemModel& chosen) { OnSettingItemClick(chosen); }, language});
     }
-    View->settingLanguageAdapter->InitItemAdapter(std::move(languages), InjectionUtils::GetCurrentContainer());
+    View->settingLanguageAdapter->InitItemAdapter(std::move(languages));
 }
 
 void SettingPopupPresenter::OnSettingItemClick(const SettingLanguageItemModel& chosen) {

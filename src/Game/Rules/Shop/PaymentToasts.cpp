@@ -18,15 +18,16 @@ constexpr std::string_view ShopScreen = "ShopScreenPresenter";
 }
 
 void PaymentToasts::TellMissing(const CostRecord& cost) {
-    using namespace StaticValue::Localize;
     PlayEffect("error");
-    if (cost.PaymentType == PaymentTypes::Ads) return toasts.ShowText(ToastMesPackageUnavailable); // none is loaded
+    if (cost.PaymentType == PaymentTypes::Ads)
+        return toasts.ShowText(Texts::ToastMesPackageUnavailable); // none is loaded
     if (cost.PaymentType != PaymentTypes::Currency && cost.PaymentType != PaymentTypes::Item)
-        return toasts.ShowText(ToastMesNotEnoughResource);
+        return toasts.ShowText(Texts::ToastMesNotEnoughResource);
     const std::string name = assets.GetLocalizedName(cost.CostAssetId, cost.PaymentType);
-    if (!CanOpenShop() || !shop->IsForSale(cost.CostAssetId)) return toasts.ShowText(ToastMesInsufficientAsset, name);
+    if (!CanOpenShop() || !shop->IsForSale(cost.CostAssetId))
+        return toasts.ShowText(Texts::ToastMesInsufficientAsset, name);
     auto openShop = [&screens = screens] { OpenScreenByName(screens, ShopScreen); };
-    toasts.ShowWithButton(ToastMesInsufficientAsset, {name}, openShop);
+    toasts.ShowWithButton(Texts::ToastMesInsufficientAsset, {name}, openShop);
 }
 
 void PaymentToasts::ShowText(const std::string& key, const std::string& argument) { toasts.ShowText(key, argument); }

@@ -2,29 +2,16 @@
 
 #include "Engine/Async/Timers.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Rules/Services/DateTimeExtension.h"
 #include "Game/Rules/Services/IRewardService.h"
 #include "Kit/Localization/TextLocalizer.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
-using namespace StaticValue::Localize;
-
 namespace {
-
-ShopManager& Shop() { return InjectionUtils::GetCurrentContainer().Resolve<ShopManager>(); }
 
 bool IsGift(const CostRecord& cost) {
     return cost.PaymentType == PaymentTypes::Ads || cost.PaymentType == PaymentTypes::Free;
-}
-
-// The package's current state, and the option that a tap would buy.
-std::pair<ShopManager::Package, size_t> AsItIsNow(const ExchangePackageData& package, int quantity) {
-    auto now = Shop().QueryExchangePackage(package.InstancePackageId, package.BlueprintId);
-    PurchaseOptionData* option = nullptr;
-    if (!now || !Shop().TryGetPossiblePurchaseOptions(now, quantity, option)) return {};
-    const size_t place = option - now->PurchaseOptions.data();
-    return {std::move(now), place};
 }
 
 // Shortest time until an option is available again; none when one is available now or none ever will be.
@@ -36,19 +23,31 @@ TimeSpan ComesBackIn(ExchangePackageData& package) {
 
 } // namespace
 
+// The package's current state, and the option that a tap would buy.
+std::pair<ShopManager::Package, size_t> PurchaseButton::AsItIsNow(const ExchangePackageData& package,
+                                                                  int quantity) const {
+    auto now = services->Shop.QueryExchangePackage(package.InstancePackageId, package.BlueprintId);
+    PurchaseOptionData* option = nullptr;
+    if (!now || !services->Shop.TryGetPossiblePurchaseOptions(now, quantity, option)) return {};
+    const size_t place = option - now->PurchaseOptions.data();
+    return {std::move(now), place};
+}
+
 void PurchaseButton::BindData(const std::string& packageId, PurchaseOrder order) {
-    BindData(Shop().QueryExchangePackage(packageId), std::move(order));
+    EnsureConstructed();
+    BindData(services->Shop.QueryExchangePackage(packageId), std::move(order));
 }
 
 void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order) {
+    EnsureConstructed();
     Owner().SetActive(package != nullptr);
     if (!package) return;
     if (order.Quantity < 1) order.Quantity = quantity;
 
     PurchaseOptionData* option = nullptr;
-    const bool canPurchase = Shop().TryGetPossiblePurchaseOptions(package, order.Quantity, option);
+    const bool canPurchase = services->Shop.TryGetPossiblePurchaseOptions(package, order.Quantity, option);
     const auto& costs = option->Record->Costs;
-    const std::string price = Shop().GenerateCostText(costs, canPurchase, order.Quantity);
+    const std::string price = services->Shop.GenerateCostText(costs, canPurchase, order.Quantity);
     if (order.LabelKey.empty())
         SetLocalizedText(txtPrice, price);
     else
@@ -57,9 +56,9 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
     if (txtPurchaseLeft) {
         txtPurchaseLeft->Owner().SetActive(option->IsLimited());
         if (option->IsOneTimePurchase())
-            Localize(txtPurchaseLeft, DefaultTable, ShopPurchaseButtonOneTime);
+            Localize(txtPurchaseLeft, DefaultTable, Texts::ShopPurchaseButtonOneTime);
         else
-            Localize(txtPurchaseLeft, DefaultTable, ShopPurchaseButtonPurchaseLeft, option->RemainAmount());
+            Localize(txtPurchaseLeft, DefaultTable, Texts::ShopPurchaseButtonPurchaseLeft, option->RemainAmount());
     }
     ShowWaiting(package, order);
     const size_t shown = option - package->PurchaseOptions.data();
@@ -70,17 +69,16 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
             return BindData(now.first, again);
         }
         if (order.OnTap) order.OnTap();
-        Shop().PurchaseExchangePackage(package, order.Quantity, complete, order.OnFailed);
+        services->Shop.PurchaseExchangePackage(package, order.Quantity, complete, order.OnFailed);
     });
 }
 
 PurchaseButton::Completed PurchaseButton::WhenPaid(const ShopManager::Package& package, const PurchaseOrder& order) {
-    return [package, order](const TransactionResult& result) {
+    return [package, order, &services = *services](const TransactionResult& result) {
         if (order.OnComplete) order.OnComplete(result);
         if (!order.OpenRewardPopup) return;
-        Container& services = InjectionUtils::GetCurrentContainer();
-        IRewardService::Claim(services.TryResolve<IRewardService>(), services.Resolve<TransactionManager>(), result);
-        services.Signals().Fire(ShopPurchasePackageSuccessSignal{package}); // however the popup is closed
+        IRewardService::Claim(services.Rewards, services.Transactions, result);
+        services.Signals.Fire(ShopPurchasePackageSuccessSignal{package}); // however the popup is closed
     };
 }
 
@@ -125,11 +123,11 @@ void PurchaseButton::SetReduceTimeText(double seconds) {
     using LocalizationHelper::GetLocalizedStringWithFallback;
     if (!txtPrice) return;
     const std::string duration = FormatDurationText(seconds);
-    const std::string time =
-        GetLocalizedStringWithFallback(DefaultTable, ShopPurchaseButtonReduceTimeFormat, "-" + duration, duration);
-    const std::string free = GetLocalizedStringWithFallback(DefaultTable, ShopPurchaseButtonFree, "Free");
+    const std::string time = GetLocalizedStringWithFallback(DefaultTable, Texts::ShopPurchaseButtonReduceTimeFormat,
+                                                            "-" + duration, duration);
+    const std::string free = GetLocalizedStringWithFallback(DefaultTable, Texts::ShopPurchaseButtonFree, "Free");
     std::string label =
-        GetLocalizedStringWithFallback(DefaultTable, ShopPurchaseButtonAds, "<sprite name=\"reward_ads\"> Free");
+        GetLocalizedStringWithFallback(DefaultTable, Texts::ShopPurchaseButtonAds, "<sprite name=\"reward_ads\"> Free");
     // Replaces the price within the text by the time.
     auto replace = [&](std::string_view word) {
         const size_t at = label.find(word);
@@ -141,30 +139,6 @@ void PurchaseButton::SetReduceTimeText(double seconds) {
         label = picture == label.npos ? time : label.substr(0, picture + 1) + " " + time;
     }
     SetLocalizedText(txtPrice, label);
-}
-
-std::string FormatDurationText(double seconds) {
-    struct Unit {
-        int64_t Seconds;
-        const char *Key, *Letter;
-    };
-    static constexpr Unit units[] = {{86'400, "duration_compact_day_format", "d"},
-                                     {3'600, "duration_compact_hour_format", "h"},
-                                     {60, "duration_compact_minute_format", "m"},
-                                     {1, "duration_compact_second_format", "s"}};
-    auto part = [](int64_t count, const Unit& unit) {
-        return LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, unit.Key,
-                                                                  Format("{0}{1}", count, unit.Letter), count);
-    };
-    const int64_t whole = std::max<int64_t>(0, static_cast<int64_t>(std::ceil(seconds)));
-    const Unit* unit = units;
-    while (unit->Seconds > 1 && whole < unit->Seconds) ++unit;
-    std::string text = part(whole / unit->Seconds, *unit);
-    if (unit->Seconds == 1) return text;
-    const Unit& smaller = unit[1];
-    if (const int64_t rest = whole % unit->Seconds / smaller.Seconds; rest > 0)
-        text += StringTables::Find(DefaultTable, "duration_compact_separator") + part(rest, smaller);
-    return text;
 }
 
 } // namespace Game

@@ -8,7 +8,22 @@
 #include "Engine/UI/Button.h"
 #include "Game/Rules/Shop/ShopManager.h"
 
+namespace Kit {
+class ScreenManager;
+}
+
 namespace Game {
+
+class IRewardService;
+
+// Services of all purchase buttons. They are the project's: a payment may end in another scene than it began.
+struct PurchaseServices {
+    IRewardService* Rewards; // null in some tests
+    ShopManager& Shop;
+    TransactionManager& Transactions;
+    ScreenManager& Screens;
+    const SignalBus& Signals;
+};
 
 struct PurchaseOrder {
     int Quantity = 0;                  // below 1: the button's own
@@ -30,6 +45,7 @@ public:
     Ref<Text> txtWaiting;
     REFLECT(PurchaseButton, quantity, txtPrice, notifyBadge, txtPurchaseLeft, waiting, soldOut, txtWaiting)
 
+    void OnConstructed(const PurchaseServices& services) { this->services = &services; }
     // Hides the button if the package can never be bought again.
     void BindData(const std::string& packageId, PurchaseOrder order = {});
     virtual void BindData(ShopManager::Package package, PurchaseOrder order = {});
@@ -47,16 +63,15 @@ protected:
     using Completed = std::function<void(const TransactionResult& result)>;
     virtual Completed WhenPaid(const ShopManager::Package& package, const PurchaseOrder& order);
 
-private:
-    void ShowWaiting(const ShopManager::Package& package, const PurchaseOrder& order);
+    const PurchaseServices* services = nullptr;
 
+private:
+    std::pair<ShopManager::Package, size_t> AsItIsNow(const ExchangePackageData& package, int quantity) const;
+    void ShowWaiting(const ShopManager::Package& package, const PurchaseOrder& order);
     void CountTime();
 
     std::function<bool()> showTime; // updates the remaining waiting time; empty while it doesn't wait
     Subscription countdown;         // runs while the button is visible
 };
-
-// The two largest units: "1 h 5 min".
-std::string FormatDurationText(double seconds);
 
 } // namespace Game

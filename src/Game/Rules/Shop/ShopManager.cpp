@@ -152,7 +152,7 @@ Task<> ShopManager::Purchase(Package package, int quantity, Succeeded onPurchase
     }
     const std::string id = package->InstancePackageId;
     if (!purchasingPackageIds.insert(id).second) {
-        refuse("toast_mes_transaction_in_progress", "Transaction in progress");
+        refuse(Texts::ToastMesTransactionInProgress, "Transaction in progress");
         co_return;
     }
     std::exception_ptr failure;
@@ -181,7 +181,7 @@ Task<> ShopManager::Purchase(Package package, int quantity, Succeeded onPurchase
     } else if (const CostRecord* missing = isOnSale ? nullptr : FindMissingCost(package, quantity)) {
         TellWhy(std::make_exception_ptr(InsufficientAssetException(*missing)), onPurchaseFailed);
     } else if (!isOnSale) {
-        refuse(package->IsExpired() ? "toast_mes_package_expire" : "toast_mes_package_unavailable",
+        refuse(package->IsExpired() ? Texts::ToastMesPackageExpire : Texts::ToastMesPackageUnavailable,
                "Package not available");
     }
 }
@@ -258,18 +258,18 @@ void ShopManager::TellWhy(std::exception_ptr failure, const Failed& onPurchaseFa
         paymentToasts.TellMissing(error.CostRecord);
         tell(error);
     } catch (const PaymentServiceException& error) {
-        toasts.ShowText("toast_mes_payment_error", error.CostRecord.PaymentType);
+        toasts.ShowText(Texts::ToastMesPaymentError, error.CostRecord.PaymentType);
         tell(error);
     } catch (const AdsRewardedFailedException& error) { // the player closed the advertisement early
         toasts.ShowText("toast_mes_film_closed");
         tell(error);
     } catch (const IAPPurchaseFailedException& error) { // without a network, or cancelled by the player
         Log::Warning("The store has sold nothing: {0}", error.what());
-        toasts.ShowText("toast_mes_transaction_failed");
+        toasts.ShowText(Texts::ToastMesTransactionFailed);
         tell(error);
     } catch (const std::exception& error) {
         Log::Failure(error, "A purchase failed: {0}");
-        toasts.ShowText("toast_mes_transaction_failed");
+        toasts.ShowText(Texts::ToastMesTransactionFailed);
         tell(Error(error.what()));
     }
 }
@@ -375,17 +375,18 @@ std::string ShopManager::GenerateCostText(const std::string& packageId, int quan
 }
 
 std::string ShopManager::GenerateCostText(const std::vector<CostRecord>& costs, bool canPurchase, int quantity) const {
-    using namespace StaticValue::Localize;
     auto text = [&](const CostRecord& cost) -> std::string {
-        if (cost.PaymentType == PaymentTypes::Ads) return StringTables::Find(DefaultTable, ShopPurchaseButtonAds);
-        if (cost.PaymentType == PaymentTypes::Free) return StringTables::Find(DefaultTable, ShopPurchaseButtonFree);
+        if (cost.PaymentType == PaymentTypes::Ads)
+            return StringTables::Find(DefaultTable, Texts::ShopPurchaseButtonAds);
+        if (cost.PaymentType == PaymentTypes::Free)
+            return StringTables::Find(DefaultTable, Texts::ShopPurchaseButtonFree);
         if (cost.PaymentType == PaymentTypes::IAP) {
             const std::string dollars = Format("${0}", cost.CostAmount);
             return store ? store->GetLocalizedPriceString(cost.CostAssetId, dollars) : dollars;
         }
         const double amount = static_cast<double>(cost.CostAmount) * quantity;
         return LocalizationHelper::GetLocalizedStringWithFallback(
-            DefaultTable, canPurchase ? ShopPurchaseButtonCost : ShopPurchaseButtonInsufficientCost, "",
+            DefaultTable, canPurchase ? Texts::ShopPurchaseButtonCost : Texts::ShopPurchaseButtonInsufficientCost, "",
             cost.CostAssetId, CurrenciesHelper::NumberFormat(amount));
     };
     std::string lines;
@@ -414,6 +415,7 @@ void InstallShop(Container& project) {
     project.BindInterfacesAndSelf<PaymentToasts, IPaymentToasts>();
     BindDrawnPayouts(project);
     RegisterComponents<PurchaseButton>();
+    project.Bind<PurchaseServices>();
     Implementations<Asset>()
         .Add<ItemAsset>("ItemAsset")
         .Add<ItemLevelAsset>("ItemLevelAsset")

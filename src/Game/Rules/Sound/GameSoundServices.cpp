@@ -4,7 +4,6 @@
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Rules/Sound/AudioScreenLifecycleManager.h"
 #include "Kit/SoundManager/AudioManager.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -28,11 +27,9 @@ void PlayEffect(std::string_view sound) {
     if (auto* audio = AudioManager::Instance()) audio->PlaySound(sound);
 }
 
-void SoundButtonComponent::Awake() {
-    Owner().Require<Button>().OnClick.AddPermanent([special = specialSoundAddress] {
-        Container& services = InjectionUtils::GetCurrentContainer();
-        services.Resolve<GameSoundServices>().PlaySound(special.empty() ? services.Resolve<MiscParam>().ButtonClickSound
-                                                                        : special);
+void SoundButtonComponent::OnConstructed(const MiscParam* params) {
+    Owner().Require<Button>().OnClick.AddPermanent([params, special = specialSoundAddress] {
+        if (params || !special.empty()) PlayEffect(special.empty() ? params->ButtonClickSound : special);
     });
 }
 

@@ -15,6 +15,8 @@ class AudioManager;
 
 namespace Game {
 
+class MiscParam;
+
 namespace StaticValue {
 
 // Addresses of sound effects, then of music
@@ -63,7 +65,7 @@ public:
     std::string specialSoundAddress; // replaces the default click
     REFLECT(SoundButtonComponent, specialSoundAddress)
 
-    void Awake() override;
+    void OnConstructed(const MiscParam* params);
 };
 
 void InstallGameSounds(Container& container);

@@ -68,7 +68,8 @@ void RemoteConfigHandler::ChooseCatalog(RemoteConfigData& data) {
     if (offers.empty()) return;
     const std::string chosen = remote.GetRemoteConfigStringValue(key + "_version", "v1");
     try {
-        const auto models = ReadJson<BlueprintWrappedModel>(offers, {.Name = key}).blueprintWorkFlowModels;
+        const auto models =
+            ReadJson<BlueprintWrappedModel>(offers, {.RefuseUnknown = true, .Name = key}).blueprintWorkFlowModels;
         auto model = std::ranges::find(models, chosen, &BlueprintWorkFlowModel::rootUrlVersion);
         if (model == models.end())
             return Log::Warning("No tables are offered as version {0}; the old ones stay", chosen);

@@ -42,7 +42,8 @@ public:
         const std::string text = remote.GetRemoteConfigStringValue("app_update_config_v1");
         if (text.find_first_not_of(" \t\r\n") == text.npos) co_return std::nullopt;
         try {
-            co_return ReadJson<AppUpdateConfig>(text, {.IgnoreCase = true, .Name = "app_update_config_v1"});
+            co_return ReadJson<AppUpdateConfig>(
+                text, {.IgnoreCase = true, .RefuseUnknown = true, .Name = "app_update_config_v1"});
         } catch (const Error& error) {
             Log::Error("[AppUpdate] Failed to parse remote config key 'app_update_config_v1': {0}\n{1}", error.what(),
                        text);

@@ -2,6 +2,7 @@
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Base/Log.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Kit/DataManager/ApplicationService.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -84,7 +85,7 @@ struct PowerToast {
     PowerToast(ToastMessageService& toasts, SignalBus& bus)
         : following(bus.Subscribe<UpdatePowerSignal>([&toasts](const UpdatePowerSignal& news) {
               const int more = news.Power - news.Before;
-              toasts.ShowText(more > 0 ? "toast_mes_power_up" : "toast_mes_power_down", news.Power, std::abs(more));
+              toasts.ShowText(more > 0 ? Texts::ToastMesPowerUp : Texts::ToastMesPowerDown, news.Power, std::abs(more));
           })) {}
     Subscription following;
 };

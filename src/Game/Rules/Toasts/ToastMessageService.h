@@ -1,7 +1,7 @@
 #pragma once
 // Toasts: short messages that rise over the current screen and disappear by themselves.
 //
-//     toasts.ShowText("toast_mes_not_enough_resource", resourceName);     // toasts: a ToastMessageService&
+//     toasts.ShowText("toast_mes_insufficient_asset", resourceName);     // toasts: a ToastMessageService&
 
 #include "Engine/Base/Ordered.h"
 #include "Engine/Inject/Container.h"

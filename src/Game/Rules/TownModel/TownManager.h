@@ -51,14 +51,14 @@ public:
     // Bonuses of that level, without the collection, which has no amount.
     AssetList GetSpecificBuildingIdAndLevelBonus(const std::string& buildingId, int level) const;
 
-    bool DequeueItemSalvageQueue(const std::string& itemId); // only the first one; empty: whichever it is
+    void Track(const char* deed, const std::string& what) const; // reports it to the quests
+    bool DequeueItemSalvageQueue(const std::string& itemId);     // only the first one; empty: whichever it is
 
 private:
     void LoadResourceGenerator();
     void LoadSalvageQueue();
     void ReceiveBuildingEffect(const BuildingRecord& building, int level);
     Task<> Refund(const BuildingRecord& building, int level, float share);
-    void Track(const char* deed, const std::string& what) const;
 
     const TownBlueprint& towns;
     const BuildingBlueprint& buildings;

@@ -103,18 +103,18 @@ void InstallTownPayouts(Container& container) {
     BindPayout<ResourceGeneratorManager>(
         container, StaticValue::PaymentPayoutType::GenerateResourceDecreaseInput,
         RaiseRate<&GeneratorRates::DecreaseInputRate>, [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutDecreaseInputAmount, {asset.AssetId, asset.Amount}};
+            return PayoutLine{Texts::PayoutDecreaseInputAmount, {asset.AssetId, asset.Amount}};
         });
     BindPayout<ResourceGeneratorManager>(
         container, StaticValue::PaymentPayoutType::GenerateResourceIncreaseOutput,
         RaiseRate<&GeneratorRates::IncreaseOutputRate>, [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutIncreaseOutputAmount, {asset.AssetId, asset.Amount}};
+            return PayoutLine{Texts::PayoutIncreaseOutputAmount, {asset.AssetId, asset.Amount}};
         });
     BindPayout<ResourceGeneratorManager>(
         container, StaticValue::PaymentPayoutType::ItemSalvagingCap,
         [](auto& production, auto& asset) { production.IncreaseItemSalvageCap(ToInt(asset.Amount)); },
         [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutIncreaseItemSalvageCap, {asset.Amount}};
+            return PayoutLine{Texts::PayoutIncreaseItemSalvageCap, {asset.Amount}};
         });
     BindPayout<WorkerManager>(
         container, StaticValue::PaymentPayoutType::WorkerCap,
@@ -122,31 +122,31 @@ void InstallTownPayouts(Container& container) {
             workers.IncreaseWorkerCap(BuildingTypeOf(asset.AssetId), ToInt(asset.Amount));
         },
         [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutIncreaseWorkerCap, {asset.Amount, asset.AssetId}};
+            return PayoutLine{Texts::PayoutIncreaseWorkerCap, {asset.Amount, asset.AssetId}};
         });
     BindPayout<ResourceGeneratorManager>(
         container, StaticValue::PaymentPayoutType::UnlockCurrency,
         [](auto& production, auto& asset) { production.UnlockResourceGenerator(asset.AssetId); },
         [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutUnlockCurrency, {asset.AssetId}};
+            return PayoutLine{Texts::PayoutUnlockCurrency, {asset.AssetId}};
         });
     BindPayout<ResourceGeneratorManager>(
         container, StaticValue::PaymentPayoutType::DecreaseSalvagePeriod,
         [](auto& production, auto& asset) { production.ReducePeriod(asset.Amount); },
         [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutDecreasePeriod, {asset.AssetId, asset.Amount}};
+            return PayoutLine{Texts::PayoutDecreasePeriod, {asset.AssetId, asset.Amount}};
         });
     BindPayout<ResourceGeneratorManager>(
         container, StaticValue::PaymentPayoutType::IncreaseScrap,
         [](auto& production, auto& asset) { production.IncreaseScrap(asset.Amount); },
         [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutIncreaseScrap, {asset.Amount}};
+            return PayoutLine{Texts::PayoutIncreaseScrap, {asset.Amount}};
         });
     BindPayout<WorkerManager>(
         container, StaticValue::AssetDefaultType::Worker,
         [](auto& workers, auto&) { workers.AddRandomWorker(); }, // one worker, whatever the amount
         [](auto&) {
-            return PayoutLine{StaticValue::Localize::PayoutAddWorker, {1}};
+            return PayoutLine{Texts::PayoutAddWorker, {1}};
         });
     BindPayout<MinerManager>(container, StaticValue::AssetDefaultType::Miner, GrantMiner);
 }

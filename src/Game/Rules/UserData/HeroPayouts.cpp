@@ -9,6 +9,7 @@
 #include "Game/Rules/UserData/OneCallServices.h"
 #include "Game/Rules/UserData/UserData.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -30,7 +31,7 @@ public:
         const bool isShare = record.IsMultiply || FormatStatService::CharacterStatIsPercentage(record.StatName);
         std::string value =
             FormatStatService::NormalizationString(record.GetLevelValue(ToInt(asset.Amount)), isShare, isShare);
-        return PayoutLine{StaticValue::Localize::ModifierIncreaseUnknown, {stat, value}}.Text();
+        return PayoutLine{Texts::ModifierIncreaseUnknown, {stat, value}}.Text();
     }
 
 protected:
@@ -77,7 +78,7 @@ void InstallHeroPayouts(Container& container) {
         container, StaticValue::AssetDefaultType::Exp,
         [](auto& user, auto& asset) { user.ReceiveExp(ToInt(asset.Amount)); },
         [](auto& asset) {
-            return PayoutLine{StaticValue::Localize::PayoutExp, {asset.Amount}};
+            return PayoutLine{Texts::PayoutExp, {asset.Amount}};
         });
 }
 

@@ -118,6 +118,13 @@ void MatchAbilities(World& world, Entity hero, const std::vector<AbilityIdToLeve
                 removed.push_back({ability.AbilityId, ability.Level, ability.SourceId});
         }
     }
+    // Sources get new ids whenever their abilities are granted anew, so a pending request may be outdated.
+    if (auto* requests = world.TryEdit<RequestAddOrUpgradeAbility>(hero)) {
+        std::erase_if(*requests, [&](auto& request) {
+            return !request.SourceId.Empty() &&
+                   std::ranges::none_of(wanted, [&](auto& entry) { return is(request, entry); });
+        });
+    }
     for (const AbilityIdToLevel& ability : wanted) {
         auto isThis = [&](auto& other) { return is(other, ability); };
         if (held && std::ranges::any_of(*held, isThis)) continue;

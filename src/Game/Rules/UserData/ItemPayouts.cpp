@@ -12,6 +12,7 @@
 #include "Game/Rules/UserData/StarUpgrade.h"
 #include "Game/Rules/UserData/UserData.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -171,7 +172,7 @@ void InstallItemPayouts(Container& container) {
     BindPayout<InventoryManager>(
         container, StaticValue::PaymentPayoutType::UnlockCollection,
         [](auto& inventory, auto&) { UnlockCollections(inventory, true); },
-        [](auto&) { return PayoutLine{StaticValue::Localize::PayoutUnlockCollection}; });
+        [](auto&) { return PayoutLine{Texts::PayoutUnlockCollection}; });
     BindPayout<InventoryManager>(container, StaticValue::AssetDefaultType::Ticket, [](auto& inventory, auto& maps) {
         for (int i = 0; i < ToInt(maps.Amount); ++i) {
             auto map = std::make_shared<Ticket>();

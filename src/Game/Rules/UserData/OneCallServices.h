@@ -6,7 +6,6 @@
 #include "Engine/Base/Math.h"
 #include "Foundation/ToolsCollection/Requirements.h"
 #include "Kit/Localization/StringTables.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 

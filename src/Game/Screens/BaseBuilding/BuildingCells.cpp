@@ -87,9 +87,9 @@ void BuildingRequirementOrBonusItemPresenter::HandleDeeplinkClick(const std::str
     if (const std::string* link = links.GetDeeplinkId(type, id)) return signals.Fire(DeepLinkSignal{*link});
     const ResourceRecord* resource = resources.TryGetValue(id);
     const BuildingRecord* building = buildings.TryGetValue(id);
-    toasts.ShowText(StaticValue::Localize::ToastMesRequireResource, Localized(resource   ? resource->Name
-                                                                              : building ? building->Name
-                                                                                         : id));
+    toasts.ShowText(Texts::ToastMesRequireResource, Localized(resource   ? resource->Name
+                                                              : building ? building->Name
+                                                                         : id));
     Log::Info("DeeplinkId not found for {0} - {1}", type, id);
 }
 

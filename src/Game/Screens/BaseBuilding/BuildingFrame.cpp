@@ -1,5 +1,6 @@
 #include "Game/Screens/BaseBuilding/BuildingFrame.h"
 
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Screens/BaseBuilding/BuildingCells.h"
 #include "Game/Screens/ClaimReward/AssetCells.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
@@ -76,9 +77,9 @@ void HeaderBuildingPresenter::BindData(const HeaderBuildingModel& model) {
     const BuildingLevelRecord& level = building.GetLevelRecord(std::max(1, model.Level));
     const std::string name = Localized(building.Name);
     if (model.Level < 1)
-        Localize(View->buildingName, DefaultTable, "txt_InBuild_TitleFormat", name);
+        Localize(View->buildingName, DefaultTable, Texts::InBuildTitleFormat, name);
     else
-        Localize(View->buildingName, DefaultTable, "txt_Building_TitleFormat", name, model.Level);
+        Localize(View->buildingName, DefaultTable, Texts::BuildingTitleFormat, name, model.Level);
 
     // A new building's site has its own picture; an upgrade shows a scaffold.
     std::string picture = level.IconPath;

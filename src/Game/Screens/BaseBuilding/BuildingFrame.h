@@ -24,7 +24,6 @@
 #include "Game/Data/Blueprints/Town.h"
 #include "Kit/UIModule/ItemPresenter.h"
 #include "Kit/UIModule/ScreenPresenter.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -102,10 +101,10 @@ private:
     ScreenManager& screens;
 };
 
-// Shows a part of a popup; its presenter is created on first use.
+// Shows a part of a list cell or tab; its presenter is created on first use.
 template<class TPresenter, class TView, class... TModel>
-void ShowPart(std::shared_ptr<TPresenter>& part, TView& view, const TModel&... model) {
-    if (!part) part = InjectionUtils::GetCurrentContainer().Create<TPresenter>();
+void ShowPart(Container& services, std::shared_ptr<TPresenter>& part, TView& view, const TModel&... model) {
+    if (!part) part = services.Create<TPresenter>();
     part->SetView(view);
     part->Show(model...);
 }
@@ -139,6 +138,13 @@ protected:
         if (this->View->buildingNavigationBarView)
             ShowPart(navigationBar, *this->View->buildingNavigationBarView, CreateNavigationBarModel(model));
         CloseMainScreen(this->Screens());
+    }
+    // Shows a part of the popup; its presenter is created on first use.
+    template<class P, class TPart, class... TPartModel>
+    void ShowPart(std::shared_ptr<P>& part, TPart& view, const TPartModel&... model) {
+        if (!part) part = this->template CreatePart<P>();
+        part->SetView(view);
+        part->Show(model...);
     }
     // True when the popup was opened anew, false when it returns from behind another one.
     bool IsEntered() const { return !this->IsOpened() && !this->IsReturning(); }

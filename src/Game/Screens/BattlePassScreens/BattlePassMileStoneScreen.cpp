@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/BattlePass/Signals.h"
 #include "Game/Rules/Notification/Signals.h"
@@ -148,15 +149,7 @@ void BattlePassMileStoneScreenPresenter::SetupPurchase(const BattlePassMileStone
 Task<> BattlePassMileStoneScreenPresenter::ShowTime(DateTime end) {
     shown = {};
     for (const CancelToken token = shown.Token(); View; co_await DelayReal(1, token)) {
-        const TimeSpan left = end - Clock::UtcNow();
-        const int whole = left.Day();
-        View->txtCoutDown->Value =
-            left.Ticks <= 0
-                ? Format("<color=#D02020>{0}</color>",
-                         StringTables::Find(DefaultTable, "battle_pass_milestone_expired"))
-                : Format("<color=#D02020>{0} {1:00}{2}:{3:00}{4}</color>",
-                         StringTables::Find(DefaultTable, "battle_pass_milestone_end_in"), whole ? whole : left.Hour(),
-                         whole ? "d" : "h", whole ? left.Hour() : left.Minute(), whole ? "h" : "m");
+        View->txtCoutDown->Value = Format("<color=#D02020>{0}</color>", SeasonEndText(end));
         SetFillMileStone();
     }
 }

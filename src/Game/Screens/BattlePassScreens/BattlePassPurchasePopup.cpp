@@ -1,7 +1,10 @@
 #include "Game/Screens/BattlePassScreens/BattlePassPurchasePopup.h"
 
+#include "Engine/Async/Loop.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
 #include "Game/Rules/Notification/Signals.h"
+#include "Game/Rules/QuestModule/Manager/SpawnedQuests.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -9,6 +12,14 @@
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
+
+std::string SeasonEndText(DateTime end) {
+    const TimeSpan left = end - Clock::UtcNow();
+    if (left.Ticks <= 0) return StringTables::Find(DefaultTable, Texts::BattlePassMileStoneExpired);
+    const int days = left.Day();
+    return Format("{0} {1:00}{2}:{3:00}{4}", StringTables::Find(DefaultTable, Texts::BattlePassMileStoneEndIn),
+                  days ? days : left.Hour(), days ? "d" : "h", days ? left.Hour() : left.Minute(), days ? "h" : "m");
+}
 
 void BattlePassPurchaseItemPresenter::BindData(const BattlePassPurchaseItemModel& model) {
     View->imgIcon->Sprite = assets.GetIcon(model.Reward.QuestRewardId, model.Reward.QuestRewardType);
@@ -58,7 +69,14 @@ Task<> BattlePassPurchasePopupPresenter::BindData() {
     Localize(View->txtWeaponName, DefaultTable, assets.GetName(season->WeaponId, AssetDefaultType::Item));
     Sell(*View->btnPremium, season->PremiumPackageId, season->Id, false);
     Sell(*View->premiumPlus, season->PremiumPlusPackageId, season->Id, true);
+    ShowTime(NormalizeUtc(season->EndTime)).Forget();
     return {};
+}
+
+Task<> BattlePassPurchasePopupPresenter::ShowTime(DateTime end) {
+    shown = {};
+    for (const CancelToken token = shown.Token(); View; co_await DelayReal(1, token))
+        View->txtCountDown->Value = SeasonEndText(end);
 }
 
 // When the season ends during the payment, the pass applies to the next season.
@@ -70,8 +88,8 @@ void BattlePassPurchasePopupPresenter::Sell(PurchaseButton& button, const std::s
                         seasonId, isPlus](const TransactionResult&) {
         const bool isForThis = milestones.UnlockPremium(seasonId, isPlus);
         toasts.ShowText(!isForThis ? "toast_mes_bp_next_season"
-                        : isPlus   ? "toast_mes_bp_purchased_premium_plus"
-                                   : "toast_mes_bp_purchased_premium");
+                        : isPlus   ? Texts::ToastMesBpPurchasedPremiumPlus
+                                   : Texts::ToastMesBpPurchasedPremium);
         signals.Fire<RefreshNoticeSignal>();
         if (auto popup = self.lock(); popup && popup->IsOpened()) popup->CloseView();
     };

@@ -15,6 +15,8 @@ class ToastMessageService;
 class UserDataManager;
 struct BattlePassMileStoneRecord;
 
+std::string SeasonEndText(DateTime end); // "Ends in 03d:07h"
+
 struct BattlePassPurchaseItemModel {
     QuestRewardRecord Reward;
 };
@@ -42,9 +44,9 @@ public:
     Ref<PurchaseButton> btnPremium, premiumPlus;
     Ref<Game::BattlePassPurchaseAdapter> battlePassPurchaseAdapter;
     Ref<BaseItemCardView> inventoryTabItemCardView;
-    Ref<Text> txtWeaponName;
+    Ref<Text> txtWeaponName, txtCountDown;
     REFLECT_DERIVED(BattlePassPurchasePopupView, BaseView, btnClose, btnPremium, premiumPlus, battlePassPurchaseAdapter,
-                    inventoryTabItemCardView, txtWeaponName)
+                    inventoryTabItemCardView, txtWeaponName, txtCountDown)
 };
 
 class BattlePassPurchasePopupPresenter final : public BasePopupPresenter<BattlePassPurchasePopupView> {
@@ -57,10 +59,12 @@ public:
         : container(container), assets(assets), milestones(milestones), user(user), toasts(toasts) {}
     void OnViewReady() override;
     Task<> BindData() override;
+    void Dispose() override { shown = {}; }
     // All rewards of the season except items, summed by asset.
     static std::vector<BattlePassPurchaseItemModel> CalculateReward(const BattlePassMileStoneRecord& season);
 
 private:
+    Task<> ShowTime(DateTime end); // once a second while the popup is open
     void Sell(PurchaseButton& button, const std::string& packageId, const std::string& seasonId, bool isPlus);
 
     Container& container;
@@ -69,6 +73,7 @@ private:
     const UserDataManager& user;
     ToastMessageService& toasts;
     std::shared_ptr<BaseItemCardItemPresenter<>> card;
+    CancelSource shown;
 };
 
 } // namespace Game

@@ -1,6 +1,7 @@
 #include "Game/Screens/BattlePassScreens/BattlePassTransitionCoordinator.h"
 
 #include "Engine/Async/Loop.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/BattlePass/BattlePassCycleService.h"
 #include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/NotificationPopup.h"
@@ -36,8 +37,8 @@ Task<> BattlePassTransitionCoordinator::ShowRolloverPopupAsync() {
     isOpeningPopup = true;
     co_await DelayReal(0.5, lifetime.Token());
     if (IsWanted()) {
-        NotificationPopupModel model{StringTables::Find(DefaultTable, "battle_pass_common_title"),
-                                     StringTables::Find(DefaultTable, "battle_pass_rollover_preparing"),
+        NotificationPopupModel model{StringTables::Find(DefaultTable, Texts::BattlePassCommonTitle),
+                                     StringTables::Find(DefaultTable, Texts::BattlePassRolloverPreparing),
                                      NotificationType::Blocking};
         rolloverPopup =
             co_await WithCancel(screens.OpenScreen<NotificationPopupPresenter>(std::move(model)), lifetime.Token());

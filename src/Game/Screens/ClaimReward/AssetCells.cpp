@@ -3,6 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Game/Data/Constants/Assets.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/CurrenciesHelper.h"
 #include "Game/Rules/Services/IconLoadService.h"
@@ -74,7 +75,7 @@ Task<> AssetInfoPopupPresenter::BindData(const AssetInfoPopupModel& model) {
     View->txtLongDescription->Owner().Require<TextLocalizer>().SetEntry(model.LongDescription,
                                                                         model.LongDescriptionArgs);
     Localize(View->txtName, DefaultTable, model.Name);
-    Localize(View->txtType, DefaultTable, Format("asset_type_{0}", model.Type));
+    Localize(View->txtType, DefaultTable, Format(Texts::AssetType, model.Type));
     if (!model.AssetId.empty() && !model.AssetType.empty())
         icons.Show(model.AssetId, model.AssetType, *View->imgIcon, View->iconContainer,
                    model.Level < 1 ? "" : std::to_string(model.Level));

@@ -2,17 +2,18 @@
 
 #include "Engine/Async/Timers.h"
 #include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 
 namespace Game {
 
 // ---- Tower and mill
 
 TowerResultPopupPresenter::Words TowerResultPopupPresenter::ModeWords() const {
-    return {"tower_next_floor_countdown", "tower", params.TowerDoubleRewardPackageId};
+    return {Texts::TowerNextFloorCountdown, "tower", params.TowerDoubleRewardPackageId};
 }
 
 DefenderResultPopupPresenter::Words DefenderResultPopupPresenter::ModeWords() const {
-    return {"defender_next_stage_countdown", "defender", params.DefenderDoubleRewardPackageId};
+    return {Texts::DefenderNextStageCountdown, "defender", params.DefenderDoubleRewardPackageId};
 }
 
 void TowerResultPopupPresenter::OnViewReady() {
@@ -60,7 +61,7 @@ void TowerResultPopupPresenter::BindNextFloorButton() {
     const Ref<PurchaseButton> button = View->btnNextFloor;
     if (!button) return;
     if (!Model->HasNextFloor || Model->PackageId.empty()) return button->Owner().SetActive(false);
-    if (Model->NextFloorWithoutKey) return button->BindBypassPurchase([this] { GoOn(); }, "tower_key_free_button");
+    if (Model->NextFloorWithoutKey) return button->BindBypassPurchase([this] { GoOn(); }, Texts::TowerKeyFreeButton);
 
     // The payment may end after the popup was closed or its scene unloaded.
     auto whileShown = [this, shown = std::weak_ptr(Model)](void (TowerResultPopupPresenter::*then)()) {
@@ -89,11 +90,11 @@ std::string_view TowerResultPopupPresenter::GetKeyButtonLabelKey(const ShopManag
         for (PurchaseOptionData& option : package->PurchaseOptions) {
             if (!option.Record || !option.IsAvailableToPurchase()) continue;
             const auto& costs = option.Record->Costs;
-            if (!costs.empty() && costs.front().PaymentType == PaymentTypes::Free) return "tower_key_free_button";
+            if (!costs.empty() && costs.front().PaymentType == PaymentTypes::Free) return Texts::TowerKeyFreeButton;
             break;
         }
     }
-    return "tower_key_start_button";
+    return Texts::TowerKeyStartButton;
 }
 
 void TowerResultPopupPresenter::GoOn() {
@@ -124,7 +125,7 @@ void TowerResultPopupPresenter::ShowCountdown() const {
 bool TowerResultPopupPresenter::GoesOnByItself() const {
     if (!Model->HasNextFloor || !View->btnNextFloor || !View->btnNextFloor->Owner().IsSetActive()) return false;
     return Model->NextFloorWithoutKey ||
-           GetKeyButtonLabelKey(shop.QueryExchangePackage(Model->PackageId)) == "tower_key_free_button";
+           GetKeyButtonLabelKey(shop.QueryExchangePackage(Model->PackageId)) == Texts::TowerKeyFreeButton;
 }
 
 void TowerResultPopupPresenter::CompleteNextFloorAction() {

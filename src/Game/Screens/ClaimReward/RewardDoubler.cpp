@@ -3,6 +3,7 @@
 #include "Engine/Async/Timers.h"
 #include "Engine/Base/Log.h"
 #include "Game/Data/Constants/Assets.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetKinds.h"
 
 namespace Game {
@@ -61,7 +62,7 @@ void RewardDoubler::Bind() {
                                        button->Button().Interactable = false;
                                        if (offer->OnBegin) offer->OnBegin();
                                    },
-                               .LabelKey = "tower_double_reward_button",
+                               .LabelKey = Texts::TowerDoubleRewardButton,
                                .OpenRewardPopup = false});
     button->Button().Interactable = true;
 }

@@ -7,7 +7,6 @@
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 #include "Kit/UIModule/OpensScreen.h"
 #include "Kit/UIModule/ScreenManager.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -69,15 +68,19 @@ void CurrencyTextPresenter::BindData(const std::string& currency) {
 
 // ---- Header bar
 
-void HeaderCurrencyManager::Start() {
-    Container& services = InjectionUtils::GetCurrentContainer();
-    user = &services.Resolve<UserDataManager>();
-    unlocks = &services.Resolve<UnlockManager>();
-    screens = &services.Resolve<ScreenManager>();
-    table = &services.Resolve<CurrencyHeaderBlueprint>();
-    resources = &services.Resolve<ResourceBlueprint>();
-    auto& signals = services.Resolve<SignalBus>();
+void HeaderCurrencyManager::OnConstructed(Container& services, UserDataManager& user, const UnlockManager& unlocks,
+                                          ScreenManager& screens, const CurrencyHeaderBlueprint& table,
+                                          const ResourceBlueprint& resources) {
+    this->services = &services;
+    this->user = &user;
+    this->unlocks = &unlocks;
+    this->screens = &screens;
+    this->table = &table;
+    this->resources = &resources;
+}
 
+void HeaderCurrencyManager::Start() {
+    SignalBus& signals = services->Signals();
     subscriptions +=
         screens->CurrentActiveScreen.Subscribe([this](const auto& screen) { OnScreenChanged(screen.get()); });
     subscriptions += signals.Subscribe<HandleManuallyCurrencyHeaderSignal>(
@@ -140,7 +143,7 @@ void HeaderCurrencyManager::ShowWayToShop() const {
 template<class P> void HeaderCurrencyManager::ShowCells(Cells<P>& cells, const std::vector<std::string>& ids) {
     for (const std::string& id : ids) {
         if (cells.contains(id) || !resources->ContainsKey(id)) continue;
-        auto cell = InjectionUtils::GetCurrentContainer().Create<P>();
+        auto cell = services->Create<P>();
         cell->SetView(currencyParent);
         cell->SetActiveView(false);
         cells[id] = std::move(cell);

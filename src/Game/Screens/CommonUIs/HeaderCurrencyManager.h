@@ -82,6 +82,8 @@ public:
     REFLECT(HeaderCurrencyManager, TopRectProfile, ExpRoot, PowerRoot, currencyParent, TextUserName, TextLevel,
             TextPowerPoint, ExpProgressBar, BtnProfile)
 
+    void OnConstructed(Container& services, UserDataManager& user, const UnlockManager& unlocks, ScreenManager& screens,
+                       const CurrencyHeaderBlueprint& table, const ResourceBlueprint& resources);
     void Start() override;
     void OnDestroy() override;
 
@@ -93,6 +95,7 @@ private:
     template<class P> using Cells = OrderedMap<std::string, std::shared_ptr<P>>; // by currency
     template<class P> void ShowCells(Cells<P>& cells, const std::vector<std::string>& ids);
 
+    Container* services = nullptr;
     UserDataManager* user = nullptr;
     const UnlockManager* unlocks = nullptr;
     ScreenManager* screens = nullptr;

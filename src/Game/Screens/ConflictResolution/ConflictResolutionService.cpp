@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Inject/Container.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/NotificationPopup.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -44,7 +45,9 @@ Task<> ConflictResolutionService::ResolveAsync(BackupConflictSignal signal) {
 std::string ConflictResolutionService::FormatPlayTime(int64_t seconds) {
     if (seconds <= 0) return "-";
     const int64_t hours = seconds / 3600, minutes = seconds / 60 % 60;
-    return hours > 0 ? Format("{0}h {1}m", hours, minutes) : Format("{0}m", minutes);
+    const std::string rest = Localized(Texts::DurationCompactMinuteFormat, minutes);
+    if (hours == 0) return rest;
+    return Localized(Texts::DurationCompactHourFormat, hours) + Localized(Texts::DurationCompactSeparator) + rest;
 }
 
 std::string ConflictResolutionService::BuildConflictDescription(const ConflictInfo& info) {

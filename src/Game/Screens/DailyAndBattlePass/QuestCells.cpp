@@ -5,10 +5,12 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/EventSystem.h"
 #include "Game/Data/Blueprints/Passes.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/QuestModule/Manager/SpawnedQuests.h"
 #include "Game/Rules/QuestModule/QuestProviders.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/CurrenciesHelper.h"
+#include "Game/Rules/Services/DateTimeExtension.h"
 #include "Game/Rules/Services/IRewardService.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
@@ -131,7 +133,7 @@ ItemPresenterType ListDailyQuestItemModel::PresenterType() const {
 
 void ListDailyQuestItemPresenter::BindData(const std::shared_ptr<DailyQuestAndBattlePassItemModel>& model) {
     ShowTime().Forget();
-    Localize(Parts().txtRemainingQuests, DefaultTable, "daily_and_battle_pass_remaining_format", held.GetRemainQuest());
+    Localize(Parts().txtRemainingQuests, DefaultTable, Texts::DailyAndBattlePassRemainingFormat, held.GetRemainQuest());
     subscriptions += Parts().btnRefill->OnClick.Subscribe([this] { Refill(); });
     const auto& today = static_cast<const ListDailyQuestItemModel&>(*model);
     const float height = InitQuestList();
@@ -169,7 +171,7 @@ float ListDailyQuestItemPresenter::InitQuestList() {
 }
 
 void ListDailyQuestItemPresenter::Refill() {
-    if (held.IsFullQuest()) return toasts.ShowText("toast_mes_daily_quest_full");
+    if (held.IsFullQuest()) return toasts.ShowText(Texts::ToastMesDailyQuestFull);
     OpenQuestRefill(screens, [&provider = provider](int count) { provider.ForceFillQuest(count); });
 }
 

@@ -2,6 +2,7 @@
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Async/Timers.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/EventPasses/NewbieEventManager.h"
 #include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
@@ -13,7 +14,7 @@ namespace Game {
 // ---- Day tabs
 
 void NewbieEventDayTabPresenter::BindData(const NewbieEventDayTabModel& model) {
-    Localize(View->txtTitle, DefaultTable, "Day {0}", model.DayIndex);
+    Localize(View->txtTitle, DefaultTable, Texts::NewbieEventDayFormat, model.DayIndex);
     View->selectedImage->SetActive(model.IsSelected);
     View->unselectedImage->SetActive(!model.IsSelected);
     View->redDot->SetActive(model.HasRedDot);

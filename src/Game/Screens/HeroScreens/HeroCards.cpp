@@ -1,5 +1,6 @@
 #include "Game/Screens/HeroScreens/HeroCards.h"
 
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/CurrenciesHelper.h"
@@ -32,7 +33,7 @@ void HeroItemPresenter::BindData(const HeroItemModel& model) {
     const int shards = AmountOwned(wallet, record.UpgradeShardId),
               wanted = levels.GetNextHeroShardRequire(record.LevelModType, hero ? hero->CurrentLevel + 1 : 1);
     if (isFullyGrown)
-        Localize(View->heroShard, DefaultTable, "txt_MaxLevel");
+        Localize(View->heroShard, DefaultTable, Texts::MaxLevel);
     else
         SetLocalizedText(View->heroShard, Format("{0}/{1}", CurrenciesHelper::NumberFormat(shards), wanted));
     const float share =

@@ -3,8 +3,10 @@
 #include "Engine/Async/Loop.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/FormatStatService.h"
+#include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/HeroManager.h"
@@ -53,9 +55,9 @@ void HeroOverviewPresenter::BindData(const HeroOverviewModel& model) {
     const bool isGrowing = hero && !heroes.IsReachedMaxLevel(model.HeroId);
     View->upgradeHeroButton->Interactable = !hero || isGrowing;
     Localize(View->upgradeHeroButtonText, DefaultTable,
-             !hero       ? "txt_Unlock"
-             : isGrowing ? "txt_Promote"
-                         : "txt_MaxGrade");
+             !hero       ? Texts::UnlockHero
+             : isGrowing ? Texts::PromoteHero
+                         : Texts::MaxGradeHero);
     View->maxUpgradeButton->Owner().SetActive(isGrowing);
     View->openHeroDetailStatButton->Owner().SetActive(hero != nullptr);
     View->heroUpgradeRequirementAdapter->Owner().SetActive(!hero || isGrowing);
@@ -146,9 +148,10 @@ void HeroOverviewPresenter::ShowPromotion(const Character& hero) {
 void HeroOverviewPresenter::Promote(bool isAllTheWay) {
     const Character& hero = *user.GetCharacter(shown.HeroId);
     if (isBusy) return;
-    if (hero.CurrentLevel >= unlocks.GetTotalHeroLevelCap()) return toasts.ShowText("toast_mes_hero_level_cap");
+    if (hero.CurrentLevel >= unlocks.GetTotalHeroLevelCap()) return toasts.ShowText(Texts::ToastMesHeroLevelCap);
     const int levels = HighestPayableLevel(hero) - hero.CurrentLevel;
-    if (levels <= 0) return toasts.ShowText("toast_mes_not_enough_resource");
+    if (levels <= 0)
+        return pay.TellMissing(PayServices::CostsOf(heroes.GetRequirements(hero.Id, hero.CurrentLevel + 1)));
     isBusy = true;
     PlayEffect("promotion");
     HeroOverviewView& view = *View;
@@ -196,7 +199,7 @@ Task<> HeroOverviewPresenter::Unlock() {
     const std::string heroId = shown.HeroId;
     co_await heroes.UnlockCharacter(heroId);
     if (page.IsCancelled() || !View || shown.HeroId != heroId) co_return;
-    if (!user.IsCharacterUnlocked(heroId)) toasts.ShowText("toast_mes_not_enough_resource");
+    if (!user.IsCharacterUnlocked(heroId)) pay.TellMissing(PayServices::CostsOf(heroes.GetRequirements(heroId, 1)));
     const auto refresh = shown.Refresh;
     if (refresh) refresh(heroId);
 }

@@ -19,6 +19,7 @@ class ScreenManager;
 namespace Game {
 
 class HeroManager;
+class PayServices;
 class UnlockManager;
 class UserDataManager;
 struct Character;
@@ -78,9 +79,9 @@ class HeroOverviewPresenter final : public BaseUIItemPresenter<HeroOverviewView,
 public:
     HeroOverviewPresenter(UserDataManager& user, HeroManager& heroes, const UnlockManager& unlocks,
                           const WalletManager& wallet, const TransactionManager& transactions, ScreenManager& screens,
-                          ToastMessageService& toasts, SignalBus& signals)
+                          const PayServices& pay, ToastMessageService& toasts, SignalBus& signals)
         : user(user), heroes(heroes), unlocks(unlocks), wallet(wallet), transactions(transactions), screens(screens),
-          toasts(toasts), signals(signals) {}
+          pay(pay), toasts(toasts), signals(signals) {}
     void BindData(const HeroOverviewModel& model) override;
     void Dispose() override;
 
@@ -101,6 +102,7 @@ private:
     const WalletManager& wallet;
     const TransactionManager& transactions;
     ScreenManager& screens;
+    const PayServices& pay;
     ToastMessageService& toasts;
     SignalBus& signals;
     HeroOverviewModel shown;

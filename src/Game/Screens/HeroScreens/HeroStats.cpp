@@ -56,12 +56,11 @@ Task<> HeroStatPresenter::BindData(const HeroStatModel& model) {
 
 void PassiveSkillDetailPresenter::BindData(const PassiveSkillDetailModel& model) {
     const AbilityRecord& ability = abilities.GetDataById(model.Gift.PassiveAbilityName);
-    // Several passive skills are levels of one ability: each level has a text of its own, "Name_level".
-    const std::string brings = LocalizationHelper::GetLocalizedStringWithFallback(
-        DefaultTable, Format("{0}_{1}", ability.Name, model.Gift.PassiveAbilityLevel));
+    // Several passive skills are levels of one ability, each with a description of its own.
+    const std::string& brings = ability.GetLevelRecord(model.Gift.PassiveAbilityLevel).LevelDescription;
     View->levelText->Value = std::to_string(model.Gift.PassiveAcquireLevel);
     View->nameText->Value = Localized(ability.Name);
-    View->description->Value = Localized(ability.Description) + (brings.empty() ? "" : " " + brings);
+    View->description->Value = Localized(ability.Description) + (brings.empty() ? "" : " " + Localized(brings));
     View->skillIcon->Sprite = ability.Icon;
     View->imageChangeGrayScale->SetGrayScale(!model.IsSkillUnlocked);
     for (Object* mark : {View->activatedSkillBg.Get(), View->activatedNameBg.Get()})

@@ -1,6 +1,7 @@
 #include "Game/Screens/HeroScreens/RequirementRows.h"
 
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/IconLoadService.h"
@@ -31,7 +32,7 @@ void HeroUpgradeRequirementItemPresenter::BindData(const HeroUpgradeRequirementI
     View->requirementValueText->Color = isEnough ? EnoughColor : TooLittleColor;
     View->OnClick = [this, isEnough, id = model.RequirementId] {
         if (!isEnough)
-            toasts.ShowText("toast_mes_require_resource", assets.GetLocalizedName(id, PaymentTypes::Currency));
+            toasts.ShowText(Texts::ToastMesRequireResource, assets.GetLocalizedName(id, PaymentTypes::Currency));
     };
 }
 

@@ -121,7 +121,7 @@ void BackpackService::DisposeChosenItem() {
 Task<> StorageRoomService::Expand() {
     const ExpandSlotRecord& next = expansions.GetDataById(inventory.GetInventoryLevel());
     if (inventory.GetInventorySlotCount() >= params.DefaultInventoryCount + unlocks.GetAdditionalInventorySlotCap()) {
-        toasts.ShowText(StaticValue::Localize::ToastMesInventorySlotCap);
+        toasts.ShowText(Texts::ToastMesInventorySlotCap);
         co_return;
     }
     try {

@@ -158,7 +158,7 @@ void ItemHolderViewController::OnPlaceItem(bool showToast) {
         Place();
     } else if (showToast) {
         map->Sounds.PlaySound("item_no_fit");
-        map->Toasts.ShowText(StaticValue::Localize::ToastMesCannotPlace);
+        map->Toasts.ShowText(Texts::ToastMesCannotPlace);
     }
 }
 
@@ -178,7 +178,9 @@ void ItemHolderViewController::SnapToAvailablePosition() {
         SnapTo(cell.Data.Index);
         if (CheckValid(false)) return Place();
     }
-    if (!runtime.InventoryMap.empty()) SnapTo(0);
+    // Held above an unlocked cell: the frame doesn't show the locked ones.
+    auto open = std::ranges::find_if(runtime.InventoryMap, [](const auto& cell) { return cell.Data.IsUnlocked; });
+    if (open != runtime.InventoryMap.end()) SnapTo(open->Data.Index);
     StartSetting();
 }
 

@@ -47,8 +47,7 @@ Task<bool> ItemLevelUpgradeService::Upgrade(std::string itemId) {
     if (!inventory.HaveItem(itemId)) co_return false;
     const auto item = inventory.GetSpecificItem(itemId);
     if (!HasNextLevel(*item)) {
-        toasts.ShowText(IsInTable(*item) ? StaticValue::Localize::ToastMesLevelCapReached
-                                         : StaticValue::Localize::ToastMesAlreadyMaxLevel);
+        toasts.ShowText(IsInTable(*item) ? Texts::ToastMesLevelCapReached : Texts::ToastMesAlreadyMaxLevel);
         co_return false;
     }
     try {

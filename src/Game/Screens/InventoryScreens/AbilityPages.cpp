@@ -1,6 +1,7 @@
 #include "Game/Screens/InventoryScreens/AbilityPages.h"
 
 #include "Game/Data/Blueprints/Backpack.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/UserData/Collectibles.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -17,7 +18,7 @@ void AbilityPageItemPresenter::BindData(const AbilityPageItemModel& model) {
     const std::string& gives = ability.GetLevelRecord(model.Level).LevelDescription;
     SetLocalizedText(View->abilityDescription, model.Wish.empty() ? text(gives) : text(model.Wish) + " " + text(gives));
     Localize(View->specialTag, DefaultTable,
-             ability.Type == AbilityType::Active ? "txt_ability_type_active" : "txt_ability_type_passive");
+             ability.Type == AbilityType::Active ? Texts::AbilityTypeActive : Texts::AbilityTypePassive);
 }
 
 void ItemAbilitiesPresenter::BindData(const std::shared_ptr<Item>& item) {

@@ -62,6 +62,7 @@ void BackpackTabPresenter::SpawnMapGrid(bool isShowingLocked) {
         const int row = index / columns, column = index % columns;
         auto& slot = Instantiate<InventoryBackpackSlotView>(params.InventoryMapAddress, grid);
         slot.Owner().Name = Format("Map_{0}_{1}_{2}", row, column, index);
+        slot.grip->Name = Format("Grip_{0}_{1}_{2}", row, column, index);
         const Vector2 place{static_cast<float>(column) - static_cast<float>(columns - 1) / 2,
                             static_cast<float>(row) - static_cast<float>(rows - 1) / 2};
         auto& rect = slot.Owner().Require<RectTransform>();
@@ -169,7 +170,6 @@ void BackpackTabPresenter::UpdateSlotsImage() {
 }
 
 void BackpackTabPresenter::OnClickSlot(const BackPackCellData& cell) {
-    namespace Texts = StaticValue::Localize;
     if (backpack.IsSelected(cell)) {
         backpack.UnChooseSlot(cell);
     } else if (!backpack.HasAvailableSlotToChoose()) {

@@ -18,9 +18,10 @@ public:
     Ref<Image> slotImg, unlockFuncImg;
     Ref<Button> btnUnlock;
     Ref<Object> isLockImg;
+    Ref<Object> grip; // where the finger is when a small item from the list lies here: items float above the finger
     Ref<UpgradeCostAdapter> upgradeCostAdapter;
     REFLECT(InventoryBackpackSlotView, normal, uncommon, rare, epic, legendary, mythic, isUnlockable, isChooseImg,
-            slotImg, unlockFuncImg, btnUnlock, isLockImg, upgradeCostAdapter)
+            slotImg, unlockFuncImg, btnUnlock, isLockImg, grip, upgradeCostAdapter)
 
     void ChangeSlotImageToFitItemRarity(Rarity rarity);
 };

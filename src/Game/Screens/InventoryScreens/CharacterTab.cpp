@@ -10,8 +10,7 @@
 namespace Game {
 
 void CharacterTabScreenPresenter::BindData(const CharacterTabScreenModel& model) {
-    Localize(View->txtNameLevel, DefaultTable, StaticValue::Localize::NameLevelFormat, model.CharacterName,
-             model.CharacterLevel);
+    Localize(View->txtNameLevel, DefaultTable, Texts::NameLevelFormat, model.CharacterName, model.CharacterLevel);
     if (!model.CharacterModelAddress.empty()) figure = Instantiate(model.CharacterModelAddress, View->imgCharacter);
     View->characterTabAdapter->Owner().SetActive(true);
     subscriptions += signals.Subscribe<RefreshCharacterTabSignal>([this, names = model.Stats] { ShowStats(names); });

@@ -9,15 +9,10 @@
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Screens/InventoryModule/CommonServices.h"
 #include "Kit/Localization/TextLocalizer.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
 // ---- Cell
-
-namespace {
-const GameDataState& Allowed() { return InjectionUtils::GetCurrentContainer().Resolve<GameDataState>(); }
-} // namespace
 
 void InventoryTabItemView::OnPointerDown(PointerEvent& event) {
     pressed = event.PressTime;
@@ -32,7 +27,7 @@ void InventoryTabItemView::Update() {
 
 void InventoryTabItemView::PickUp() {
     pressed = -1;
-    if (!Allowed().AllowDragButton) return;
+    if (!allowed->AllowDragButton) return;
     const InventoryTabItemModel model = Model; // copied: the list may be refilled meanwhile
     ItemHolderViewController& holder = model.CreateItemView(*model.InventoryItem);
     holder.TakeIntoHand(position);
@@ -59,7 +54,7 @@ bool InventoryTabAdapter::ShowsAllItems() const {
 }
 
 void InventoryTabItemView::OnPointerClick(PointerEvent&) {
-    if (!Allowed().AllowInventoryItemClick) return;
+    if (!allowed->AllowInventoryItemClick) return;
     const InventoryTabItemModel model = Model; // copied: the list may be refilled meanwhile
     if (model.SlotType == SlotType::HasItem && model.OnClick) model.OnClick(model.InventoryItem);
     if (model.SlotType == SlotType::IsFunction && model.OnFunctionTrigger) model.OnFunctionTrigger();
@@ -88,7 +83,7 @@ void InventoryTabItemPresenter::BindData(const InventoryTabItemModel& model) {
     View->imgBg->Sprite = EnumText(item.Rarity);
     View->txtPower->Value =
         Format(model.isDetail ? "{0}" : "<sprite name=\"CombatPower\"> {0}", items.CalculatePower(item));
-    Localize(View->txtLevel, DefaultTable, StaticValue::Localize::LevelFormat, item.CurrentLevel);
+    Localize(View->txtLevel, DefaultTable, Texts::LevelFormat, item.CurrentLevel);
     View->starController->SetupStar(item.InitialLevel);
     const SynergyRecord* synergy = synergies.TryGetValue(AssetService::GetPrimarySynergyId(&item));
     View->imgItemType->Owner().SetActive(synergy && !model.isDetail);
@@ -110,7 +105,7 @@ void FilterParamItemPresenter::BindData(const FilterParamItemModel& model) {
 }
 
 void SortingFilterTabController::Awake() {
-    service = &InjectionUtils::GetCurrentContainer().Resolve<InventoryItemFilterService>();
+    isReady = true;
     ShowSorting(sortProfiles.front());
     sortButton->OnClick.Add([this] {
         auto now = std::ranges::find(sortProfiles, state.SortProfile->Id, &InventoryItemSortProfile::Id);
@@ -133,9 +128,10 @@ void SortingFilterTabController::SetSortProfiles(std::vector<InventoryItemSortPr
         state.SetSortProfile(sortProfiles.front());
 }
 
-InventoryItemFilterService::Items SortingFilterTabController::FilterItems() const {
-    const auto& filter = InjectionUtils::GetCurrentContainer().Resolve<InventoryItemFilterService>();
-    return ItemSourceProvider ? filter.FilterItems(ItemSourceProvider(), state) : filter.FilterAvailableItems(state);
+InventoryItemFilterService::Items SortingFilterTabController::FilterItems() {
+    EnsureConstructed();
+    return ItemSourceProvider ? service->FilterItems(ItemSourceProvider(), state)
+                              : service->FilterAvailableItems(state);
 }
 
 void SortingFilterTabController::Changed() {
@@ -193,7 +189,7 @@ void SortingFilterTabController::MakeRoom(int synergies) {
 }
 
 void SortingFilterTabController::Reset() {
-    if (!service) return; // never activated
+    if (!isReady) return;
     state = {};
     weaponToggle->Set(false, false);
     equipmentToggle->Set(false, false);

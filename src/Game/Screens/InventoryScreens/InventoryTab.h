@@ -11,6 +11,7 @@ namespace Game {
 
 class ItemService;
 class PayServices;
+struct GameDataState;
 
 enum class SlotType { HasItem, IsEmpty, IsFunction };
 
@@ -40,6 +41,7 @@ public:
     REFLECT(InventoryTabItemView, itemGroup, imgFunction, imgShape, imgShapeIcon, imgBg, imgIcon, imgItemType, txtLevel,
             txtPower, starController, upgradeCostAdapter, objIcon, selected, hoverThreshold)
 
+    void OnConstructed(const GameDataState& allowed) { this->allowed = &allowed; }
     void Show(const InventoryTabItemModel& model);
 
     void Update() override;
@@ -51,6 +53,7 @@ public:
 private:
     void PickUp();
 
+    const GameDataState* allowed = nullptr;
     InventoryTabItemModel Model;
     double pressed = -1; // time of the press (Clock::RealTime); -1: not pressed
     int finger = 0;
@@ -117,8 +120,9 @@ public:
     std::function<void(InventoryItemFilterService::Items items)> OnSortingFilterChanged;
     std::function<InventoryItemFilterService::Items()> ItemSourceProvider; // null: all items that aren't equipped
 
+    void OnConstructed(const InventoryItemFilterService& service) { this->service = &service; }
     void SetSortProfiles(std::vector<InventoryItemSortProfile> profiles); // the first one is the default
-    InventoryItemFilterService::Items FilterItems() const;
+    InventoryItemFilterService::Items FilterItems();
     void Reset();
     bool ClosePanel(); // false: it is not open
 
@@ -134,7 +138,8 @@ private:
     void ShowChosen();
     void Changed();
 
-    InventoryItemFilterService* service = nullptr;
+    const InventoryItemFilterService* service = nullptr;
+    bool isReady = false; // was active once
     InventoryItemFilterState state;
     int extraRows = 0; // rows by which the panel was enlarged
     std::vector<InventoryItemSortProfile> sortProfiles = InventoryItemSortProfiles::InventoryDefaultProfiles();

@@ -52,7 +52,7 @@ Task<> InventoryItemDetailPresenter::BindData(const InventoryItemDetailModel& mo
     extras->Locked.clear();
     const Item& item = Shown();
     Localize(View->txtName, DefaultTable, item.StaticData->Name);
-    Localize(View->txtEquip, DefaultTable, item.IsEquipped ? "txt_Unequipped" : "txt_Equip");
+    Localize(View->txtEquip, DefaultTable, item.IsEquipped ? Texts::Unequipped : Texts::Equip);
     View->btnEquip->Owner().Get<Image>()->Sprite = item.IsEquipped ? View->btnRed : View->btnGreen;
     View->btnEquip->Owner().SetActive(!model.DisableFunction);
     View->btnUpgrade->Owner().SetActive(!model.DisableUpgrade);
@@ -84,7 +84,7 @@ void InventoryItemDetailPresenter::ShowItem() {
 }
 
 void InventoryItemDetailPresenter::ShowProgress() {
-    Localize(View->txtLevel, DefaultTable, StaticValue::Localize::LevelFormat, Shown().CurrentLevel);
+    Localize(View->txtLevel, DefaultTable, Texts::LevelFormat, Shown().CurrentLevel);
     card->Show({.InventoryItem = Model->InventoryItem, .isDetail = true});
     ShowUpgrade();
     ShowExtras();
@@ -97,7 +97,7 @@ void InventoryItemDetailPresenter::ShowUpgrade() {
     const auto cost = upgrades.GetCost(Shown());
     View->upgradeCostAdapter->Owner().SetActive(!cost.empty());
     View->upgradeCostAdapter->Show(cost, transactions);
-    Localize(View->upgradeButtonText, DefaultTable, isLast ? "txt_MaxLevel" : "txt_Upgrade");
+    Localize(View->upgradeButtonText, DefaultTable, isLast ? Texts::MaxLevel : Texts::Upgrade);
     View->upgradeButtonText->VerticalAlign = cost.empty() ? EVerticalAlign::Middle : EVerticalAlign::Top;
     const bool canPay = transactions.VerifyCosts(cost);
     MakeGolden(*View->btnUpgrade, *View->upgradeButtonText, !isLast && canPay);

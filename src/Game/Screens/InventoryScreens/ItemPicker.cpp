@@ -1,6 +1,7 @@
 #include "Game/Screens/InventoryScreens/ItemPicker.h"
 
 #include "Engine/Base/Clock.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -91,7 +92,7 @@ ItemSalvageArrangeGridAdapter::BuildSectionedModels(const Items& items, int cell
     for (const bool isEquipped : {true, false}) {
         if (std::ranges::none_of(items, [=](const auto& item) { return item->IsEquipped == isEquipped; })) continue;
         fillRow();
-        models.push_back({nullptr, isEquipped ? "txt_Equipped" : "txt_UnequippedItems"});
+        models.push_back({nullptr, isEquipped ? Texts::Equipped : Texts::UnequippedItems});
         fillRow();
         for (const auto& item : items) {
             if (item->IsEquipped == isEquipped) models.push_back({item, "", choice});

@@ -37,7 +37,7 @@ void ItemUpgradeTabSlotPresenter::BindData(const ItemUpgradeTabSlotModel& model)
 
 void SortingParamItemPresenter::BindData(const SortingParamItemModel& model) {
     View->highlight->SetActive(model.IsSelected);
-    Localize(View->label, DefaultTable, "txt_" + model.Param);
+    Localize(View->label, DefaultTable, Format("txt_{0}", model.Param));
     subscriptions += View->button->OnClick.Subscribe([model] {
         if (model.OnClick) model.OnClick(model);
     });

@@ -1,6 +1,7 @@
 // `ItemUpgradePreview`: panels for the materials of a star upgrade and for the chance of a rarity upgrade.
 
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/ExtensionServices.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Rules/UserData/StarUpgrade.h"
@@ -222,9 +223,10 @@ std::string ItemUpgradePreviewPopupPresenter::DescribeRarity(Item& item, const I
     std::string layout;
     for (auto [tier, count] : tiers) layout += Format(layout.empty() ? "T{0}x{1}" : ", T{0}x{1}", tier, count);
 
-    std::string text = Localized("item_upgrade_rarity_details", NameOf(item), RarityName(plan.CurrentRarity),
-                                 RarityName(plan.TargetRarity), plan.TotalChance, plan.MaxTotalChance,
-                                 items.CalculatePower(item), had, target);
+    std::string text =
+        Localized("item_upgrade_rarity_details", NameOf(item), ExtensionServices::RarityName(plan.CurrentRarity),
+                  ExtensionServices::RarityName(plan.TargetRarity), plan.TotalChance, plan.MaxTotalChance,
+                  items.CalculatePower(item), had, target);
     if (target > had) text += Localized("item_upgrade_new_stats", target - had, "???");
     text += Localized("item_upgrade_rarity_more", layout.empty() ? Localized("item_upgrade_none") : layout,
                       Localized(plan.CanUpgrade() ? "item_upgrade_yes" : "item_upgrade_no"));
@@ -249,7 +251,8 @@ void ItemUpgradePreviewPopupPresenter::BuildRarityPreview(const ItemPtr& item) {
     current->Show(PlainCard(item));
     afterSuccess->Show(after);
     View->RarityUpgradeDetailsText->Value =
-        plan ? DescribeRarity(*item, *plan) : Localized("item_upgrade_rarity_none", RarityName(item->Rarity));
+        plan ? DescribeRarity(*item, *plan)
+             : Localized("item_upgrade_rarity_none", ExtensionServices::RarityName(item->Rarity));
 
     size_t index = 0;
     for (AmountSliderRow* row : {View->firstSliderRow.Get(), View->secondSliderRow.Get()}) {

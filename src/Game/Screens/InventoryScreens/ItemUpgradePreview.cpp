@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/ExtensionServices.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
 
@@ -227,10 +228,11 @@ Task<std::string> ItemUpgradePreviewPopupPresenter::UpgradeRarity(ItemPtr item) 
     const ItemRarityUpgradeResult outcome = co_await rarities.UpgradeRarity(item->Id, rarityAmounts, true);
     if (!outcome.Attempted) co_return Localized("item_upgrade_rarity_not_tried");
     if (outcome.Success)
-        co_return Localized("item_upgrade_rarity_done", RarityName(outcome.CurrentRarity),
-                            RarityName(outcome.TargetRarity), outcome.RollValue, outcome.SuccessChance);
-    co_return Localized("item_upgrade_rarity_failed", RarityName(outcome.CurrentRarity), outcome.RollValue,
-                        outcome.SuccessChance);
+        co_return Localized("item_upgrade_rarity_done", ExtensionServices::RarityName(outcome.CurrentRarity),
+                            ExtensionServices::RarityName(outcome.TargetRarity), outcome.RollValue,
+                            outcome.SuccessChance);
+    co_return Localized("item_upgrade_rarity_failed", ExtensionServices::RarityName(outcome.CurrentRarity),
+                        outcome.RollValue, outcome.SuccessChance);
 }
 
 void RegisterItemUpgradePreview() {

@@ -163,8 +163,6 @@ private:
     std::shared_ptr<ItemUpgradePreviewCardPresenter> source, result, material, current, afterSuccess;
 };
 
-inline std::string RarityName(Rarity rarity) { return Localized("rarity_" + EnumText(rarity)); }
-
 void RegisterItemUpgradePreview();
 
 } // namespace Game

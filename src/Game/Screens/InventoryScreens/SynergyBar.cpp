@@ -1,5 +1,6 @@
 #include "Game/Screens/InventoryScreens/SynergyBar.h"
 
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/ExtensionServices.h"
 #include "Game/Rules/UserData/SynergyManager.h"
 #include "Kit/SoundManager/AudioManager.h"
@@ -33,10 +34,10 @@ IItemToolTipModel SynergyBarPresenter::ToolTipOf(const SynergyRecord& synergy, i
     }
     return {.AllowShowToolTip = true,
             .TitleKey = synergy.Name,
-            .DesKey = "txt_FormatSynergy",
+            .DesKey = Texts::FormatSynergy,
             .DesArgs = {Format("{0} ({1}):", text(synergy.Name), LevelList(synergy.GetRequirementValueLevels(), level)),
                         text(synergy.Description, "+" + LevelList(synergy.GetBonusValueLevels(), level)),
-                        text("txt_SynergyCurrentAmount", RoundHalfEven(current, 2))},
+                        text(Texts::SynergyCurrentAmount, RoundHalfEven(current, 2))},
             .Icon = synergy.Icon};
 }
 

@@ -36,10 +36,10 @@ void InventoryUnlockBackpackChoosePresenter::Dispose() {
 
 void InventoryUnlockBackpackChoosePresenter::ShowCost() {
     if (const int more = backpack.GetUnlockableSlotCount()) {
-        Localize(View->currentSelect, DefaultTable, StaticValue::Localize::UnlockSlotsFormat,
+        Localize(View->currentSelect, DefaultTable, Texts::UnlockSlotsFormat,
                  Format("{0}/{1}", backpack.GetChooseCount(), more));
     } else {
-        Localize(View->currentSelect, DefaultTable, "txt_LevelUpToGetMore");
+        Localize(View->currentSelect, DefaultTable, Texts::LevelUpToGetMore);
     }
     View->costAdapter->Show(backpack.GetCurrentListCostRecord(), transactions);
     View->btnConfirm->Interactable = backpack.GetChooseCount() > 0;

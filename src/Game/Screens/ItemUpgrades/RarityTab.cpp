@@ -1,6 +1,7 @@
 #include "Game/Screens/ItemUpgrades/RarityTab.h"
 
 #include "Engine/Base/Log.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
@@ -121,7 +122,7 @@ void ItemUpgradeRarityBuildingTabPresenter::RefreshUpgrader() {
     view.chanceText->Value = plan.MaxTotalChance > 0
                                  ? Format("{0:0.##}% / {1:0.##}%", plan.TotalChance, plan.MaxTotalChance)
                                  : Format("{0:0.##}%", plan.TotalChance);
-    Localize(view.upgradeSuccessText, DefaultTable, "txt_ItemRarityUpgrade_ChanceToBecomeFormat",
+    Localize(view.upgradeSuccessText, DefaultTable, Texts::ItemRarityUpgradeChanceToBecomeFormat,
              Coloured(plan.TargetRarity));
     HeroUpgradeRequirementAdapter::Prices prices;
     for (const ItemRarityUpgradeCostRecord& cost : plan.UpgradeRecord->CostRecords)
@@ -129,7 +130,7 @@ void ItemUpgradeRarityBuildingTabPresenter::RefreshUpgrader() {
     view.requirementAdapter->Show(SortPrices(std::move(prices), {"evolution_fragment", "gem"}), wallet);
     view.cancelButton->Interactable = !isUpgrading;
     view.confirmButton->Interactable = !isUpgrading && plan.CanUpgrade();
-    Localize(view.confirmButton->Label(), DefaultTable, isUpgrading ? "txt_Upgrading" : "txt_Upgrade");
+    Localize(view.confirmButton->Label(), DefaultTable, isUpgrading ? Texts::Upgrading : Texts::Upgrade);
 }
 
 // ---- Material

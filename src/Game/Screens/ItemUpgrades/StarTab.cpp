@@ -1,7 +1,10 @@
 #include "Game/Screens/ItemUpgrades/StarTab.h"
 
 #include "Engine/Base/Log.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/ExtensionServices.h"
+#include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/InventoryManager.h"
@@ -154,10 +157,10 @@ void ItemUpgradeStarBuildingTabPresenter::RefreshActionButtons() const {
     View->cancelButton->Interactable = isReady;
     View->confirmButton->Interactable = isReady && (!IsComplete() || HasEnoughCurrency());
     Localize(View->confirmButton->Label(), DefaultTable,
-             isUpgrading         ? "txt_Upgrading"
-             : !selectedMainItem ? "txt_ItemUpgrade_ChooseItem"
-             : IsComplete()      ? "txt_Upgrade"
-                                 : "txt_ItemUpgrade_AutoPick");
+             isUpgrading         ? Texts::Upgrading
+             : !selectedMainItem ? Texts::ItemUpgradeChooseItem
+             : IsComplete()      ? Texts::Upgrade
+                                 : Texts::ItemUpgradeAutoPick);
 }
 
 // ---- Material items
@@ -174,7 +177,8 @@ void ItemUpgradeStarBuildingTabPresenter::AutoPickMissingFoodItems() {
     for (const auto& item : GetFood()) {
         if (!IsComplete() && !Contains(selectedFoodItemIds, item->Id)) selectedFoodItemIds.push_back(item->Id);
     }
-    if (!IsComplete()) toasts.ShowText("toast_mes_not_enough_resource");
+    const int missing = requiredFoodItemCount - static_cast<int>(selectedFoodItemIds.size());
+    if (missing > 0) toasts.ShowText("upgrade_star_more_food", missing);
     View->upgradeFoodPickerAdapter->ForceUpdateFullVisibleItems();
     RefreshUpgrader();
     RefreshActionButtons();
@@ -186,7 +190,9 @@ void ItemUpgradeStarBuildingTabPresenter::OnConfirmButtonClicked() {
     if (!selectedMainItem || isUpgrading) return;
     if (!IsComplete()) return AutoPickMissingFoodItems();
     if (HasEnoughCurrency()) return AskForRareFood();
-    toasts.ShowText("toast_mes_not_enough_resource");
+    std::vector<CostRecord> costs = plan->CostRecords;
+    std::erase_if(costs, ItemStarUpgradeService::IsMaterialCost);
+    pay.TellMissing(costs);
     RefreshActionButtons();
 }
 
@@ -197,12 +203,11 @@ void ItemUpgradeStarBuildingTabPresenter::AskForRareFood() {
         const auto item = inventory.GetSpecificItem(id);
         if (item->Rarity <= Rarity::Common) continue;
         if (!rare.empty()) rare += ", ";
-        rare +=
-            Format("{0} ({1})", Localized(item->StaticData->Name), Localized("rarity_name_" + EnumText(item->Rarity)));
+        rare += Format("{0} ({1})", Localized(item->StaticData->Name), ExtensionServices::RarityName(item->Rarity));
     }
     if (rare.empty()) return UpgradeSelectedItem().Forget();
     NotificationPopupModel question{Localized("star_food_title"), Localized("star_food_rare", rare),
-                                    NotificationType::Option, Localized("txt_Upgrade"), Localized("common_not_now")};
+                                    NotificationType::Option, Localized(Texts::Upgrade), Localized("common_not_now")};
     question.OkAction = [this] {
         if (selectedMainItem && !isUpgrading) UpgradeSelectedItem().Forget();
     };

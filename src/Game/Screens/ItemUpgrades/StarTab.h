@@ -69,8 +69,8 @@ class ItemUpgradeStarBuildingTabPresenter final : public BaseUIItemPresenter<Ite
 public:
     ItemUpgradeStarBuildingTabPresenter(Container& container, ItemStarUpgradeService& stars,
                                         const WalletManager& wallet, InventoryManager& inventory,
-                                        ToastMessageService& toasts)
-        : container(container), stars(stars), wallet(wallet), inventory(inventory), toasts(toasts) {}
+                                        const PayServices& pay, ToastMessageService& toasts)
+        : container(container), stars(stars), wallet(wallet), inventory(inventory), pay(pay), toasts(toasts) {}
     void BindData() override; // starts without a selection
     void Dispose() override;
 
@@ -103,6 +103,7 @@ private:
     ItemStarUpgradeService& stars;
     const WalletManager& wallet;
     InventoryManager& inventory;
+    const PayServices& pay;
     ToastMessageService& toasts;
     std::shared_ptr<ItemUpgradingPresenter> upgrading;
     std::shared_ptr<Item> selectedMainItem;

@@ -1,5 +1,6 @@
 #include "Game/Screens/MailBoxScreens/MailBoxScreen.h"
 
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -13,7 +14,7 @@ void ShowExpiry(Text& text, const Mail& mail) {
     text.Owner().SetActive(mail.EndTime.has_value());
     if (!mail.EndTime) return;
     const DateTime end = mail.EndTime->ToLocal();
-    Localize(&text, DefaultTable, "mail_expire_in",
+    Localize(&text, DefaultTable, Texts::MailExpireIn,
              Format("{0}.{1}.{2} {3:00}:{4:00}", end.Day(), end.Month(), end.Year(), end.Hour(), end.Minute()));
 }
 
@@ -23,12 +24,12 @@ void ShowAge(const Ref<Text>& text, DateTime start) {
         return;
     }
     const TimeSpan age = Clock::UtcNow() - (start.Kind == DateKind::Local ? start.ToUtc() : start);
-    if (age < TimeSpan::Minutes(1)) return Localize(text, DefaultTable, "mail_start_now");
+    if (age < TimeSpan::Minutes(1)) return Localize(text, DefaultTable, Texts::MailStartNow);
     if (age < TimeSpan::Hours(1))
-        return Localize(text, DefaultTable, "mail_start_minutes_ago", static_cast<int>(age.TotalMinutes()));
+        return Localize(text, DefaultTable, Texts::MailStartMinutesAgo, static_cast<int>(age.TotalMinutes()));
     if (age < TimeSpan::Days(1))
-        return Localize(text, DefaultTable, "mail_start_hours_ago", static_cast<int>(age.TotalHours()));
-    Localize(text, DefaultTable, "mail_start_days_ago", static_cast<int>(age.TotalDays()));
+        return Localize(text, DefaultTable, Texts::MailStartHoursAgo, static_cast<int>(age.TotalHours()));
+    Localize(text, DefaultTable, Texts::MailStartDaysAgo, static_cast<int>(age.TotalDays()));
 }
 
 } // namespace
@@ -39,7 +40,7 @@ void MailItemPresenter::BindData(const MailItemModel& model) {
     if (model.IsRead)
         SetLocalizedText(View->TitleText, model.Mail.Title);
     else
-        Localize(View->TitleText, DefaultTable, "mail_unread_title_format", model.Mail.Title);
+        Localize(View->TitleText, DefaultTable, Texts::MailUnreadTitleFormat, model.Mail.Title);
     ShowExpiry(*View->ExpireText, model.Mail);
     ShowAge(View->StartAgoText, model.Mail.StartTime);
     View->ReadImage->SetActive(model.IsRead);

@@ -3,6 +3,7 @@
 #include "Engine/Animation/Tween.h"
 #include "Engine/UI/Groups.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Services/TooltipControllerView.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
@@ -13,7 +14,6 @@
 #include "Kit/UIModule/DeferredActions.h"
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Kit/UIModule/SceneDirector.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -73,7 +73,7 @@ Task<> PlayerLevelUpPopupPresenter::BindData(const PlayerLevelUpPopupModel& mode
     View->LevelUpBonusFeatureAdapter->InitItemAdapter(std::move(bonuses));
     View->hero->SetData(Assets::Load<SkeletonData>(user.GetSelectedCharacterId()).Wait());
     View->hero->Animation().Set(0, "Win", true);
-    Localize(View->TapToContinueTxt, DefaultTable, "player_level_up_tap_to_continue");
+    Localize(View->TapToContinueTxt, DefaultTable, Texts::PlayerLevelUpTapToContinue);
     Tweens::Kill(&View->TapToContinueTxt->Owner());
     View->TapToContinueTxt->Color.a = 0;
     Tween::Fade(View->TapToContinueTxt->Owner(), 1, 0.5f).SetLoops(-1, ELoop::Yoyo).SetUnscaled();
@@ -82,10 +82,7 @@ Task<> PlayerLevelUpPopupPresenter::BindData(const PlayerLevelUpPopupModel& mode
 
 // ---- Rewards fly to their features on the screen
 
-void FeatureItemMono::OnEnable() {
-    const auto& unlocks = InjectionUtils::GetCurrentContainer().Resolve<UnlockManager>();
-    Owner().SetActive(unlocks.IsFeatureUnlocked(FeatureId));
-}
+void FeatureItemMono::OnEnable() { Owner().SetActive(unlocks->IsFeatureUnlocked(FeatureId)); }
 
 namespace {
 

@@ -99,7 +99,11 @@ public:
     std::string FeatureId;
     REFLECT(FeatureItemMono, FeatureId)
 
+    void OnConstructed(const UnlockManager& unlocks) { this->unlocks = &unlocks; }
     void OnEnable() override;
+
+private:
+    const UnlockManager* unlocks = nullptr;
 };
 
 void InstallPlayerLevel(Container& project);

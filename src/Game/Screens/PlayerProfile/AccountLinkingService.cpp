@@ -5,6 +5,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Services/Identities.h"
 #include "Engine/UI/EventSystem.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/Widgets/LoadingOverlay.h"
@@ -74,13 +75,13 @@ private:
 };
 
 void AccountLinkingService::Tell(const std::string& text, std::string_view part) {
-    NotificationPopupModel model{Localized(text + "_title"), Localized(text, part)};
+    NotificationPopupModel model{Localized(Format("{0}_title", text)), Localized(text, part)};
     screens.OpenScreen<NotificationPopupPresenter>(std::move(model)).Forget();
 }
 
 void AccountLinkingService::Ask(const std::string& text, std::function<void()> ok, std::function<void()> cancel,
                                 std::string_view part) {
-    NotificationPopupModel model{Localized(text + "_title"), Localized(text, part), NotificationType::Option};
+    NotificationPopupModel model{Localized(Format("{0}_title", text)), Localized(text, part), NotificationType::Option};
     model.OkAction = std::move(ok);
     model.CancelAction = std::move(cancel);
     screens.OpenScreen<NotificationPopupPresenter>(std::move(model)).Forget();
@@ -122,7 +123,7 @@ void AccountLinkingService::ClearPendingCredential(AuthProvider provider) {
 Task<std::optional<AuthCredential>> AccountLinkingService::GetProviderCredentialAsync(AuthProvider provider) {
     const std::string name = EnumText(provider);
     if (provider == AuthProvider::Apple || provider == AuthProvider::AppleGameCenter) {
-        toasts.ShowText(provider == AuthProvider::Apple ? "toast_mes_coming_soon" : "account_no_game_center");
+        toasts.ShowText(provider == AuthProvider::Apple ? Texts::ToastMesComingSoon : "account_no_game_center");
         co_return std::nullopt;
     }
     if (provider == AuthProvider::Anonymous) {

@@ -7,7 +7,7 @@
 namespace Game {
 
 void RefuseCode(ToastMessageService& toasts, InputField& input) {
-    toasts.ShowText(StaticValue::Localize::ToastMesWrongCode);
+    toasts.ShowText(Texts::ToastMesWrongCode);
     Log::Info("code: {0}", input.Value);
     input.Set("");
 }

@@ -29,7 +29,7 @@ void ProfileTabPresenter::BindData() {
     View->nameTxt->Value = user.UserName().Get();
     const Character* hero = user.GetSelectedCharacter();
     View->heroGradeTxt->Value = std::to_string(hero ? static_cast<int>(hero->CurrentLevel) : 0);
-    Localize(View->levelTxt, DefaultTable, StaticValue::Localize::ProfileLevel, user.PlayerLevelValue());
+    Localize(View->levelTxt, DefaultTable, Texts::ProfileLevel, user.PlayerLevelValue());
     View->powerTxt->Value = Format("<sprite name=\"power\"><space=0.25em>{0}", user.PlayerPower().Get());
     ShowItemsBySynergy();
 }

@@ -14,10 +14,9 @@ void AccountBindingItemPresenter::BindData(const AccountBindingItemModel& model)
     });
     View->imgCheck->Owner().SetActive(model.IsBind);
     if (model.IsBind)
-        Localize(View->txtStatus, DefaultTable, StaticValue::Localize::SettingAccountBindingLinked);
+        Localize(View->txtStatus, DefaultTable, Texts::SettingAccountBindingLinked);
     else
-        Localize(View->txtStatus, DefaultTable, StaticValue::Localize::SettingAccountBindingSign,
-                 model.providerDisplayName);
+        Localize(View->txtStatus, DefaultTable, Texts::SettingAccountBindingSign, model.providerDisplayName);
 }
 
 void SettingTabPresenter::OnViewReady() {
@@ -91,11 +90,11 @@ void SettingTabPresenter::ShowLanguages() {
 void SettingTabPresenter::ShowAccount() {
     View->accountBindingAdapter->InitItemAdapter(
         accounts.BuildAccountBindingModels([this](const AccountBindingItemModel& account) { OnBindAccount(account); }));
-    const bool isSafe = accounts.HasLinkedProviders();
-    if (View->btnLogout) View->btnLogout->Owner().SetActive(isSafe);
+    const bool isLinked = accounts.HasLinkedProviders();
+    if (View->btnLogout) View->btnLogout->Owner().SetActive(isLinked);
     if (!View->txtAnonymousWarning) return;
-    View->txtAnonymousWarning->Owner().SetActive(!isSafe);
-    Localize(View->txtAnonymousWarning, DefaultTable, "account_not_linked");
+    View->txtAnonymousWarning->Owner().SetActive(!isLinked || accounts.IsLocal());
+    Localize(View->txtAnonymousWarning, DefaultTable, isLinked ? "account_saved_here_title" : "account_not_linked");
 }
 
 void SettingTabPresenter::OnBindAccount(const AccountBindingItemModel& account) {

@@ -1,5 +1,6 @@
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"
 
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Screens/QuestScreens/NewQuestPopup.h"
 #include "Game/Screens/Widgets/Widgets.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -12,7 +13,7 @@ void QuestRewardItemPresenter::BindData(const QuestRewardItemModel& model) {
     View->txtProgress->Owner().SetActive(quest != nullptr);
     View->btnClaim->Owner().SetActive(quest && quest->QuestStatus == QuestStatus::Completed &&
                                       model.CanActiveButtonClaim);
-    if (!quest) return Localize(View->txtDes, DefaultTable, "quest_no_quest");
+    if (!quest) return Localize(View->txtDes, DefaultTable, Texts::QuestNoQuest);
 
     subscriptions += View->btnClaim->OnClick.Subscribe([this, model] {
         quests.CheckShowPopupCallAllRewardOfTaskAndQuest(model.QuestLog);

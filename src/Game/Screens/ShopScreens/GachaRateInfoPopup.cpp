@@ -4,11 +4,10 @@
 #include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/ExtensionServices.h"
 #include "Game/Rules/Services/PoolSampler.h"
 
 namespace Game {
-
-using namespace StaticValue::Localize;
 
 std::string GachaRateItemPresenter::FormatRate(float rate) { return Format("{0:0.##}%", rate * 100); }
 
@@ -17,7 +16,7 @@ void GachaRateItemPresenter::BindData(const std::shared_ptr<GachaRateAsset>& ass
     cell->SetView(*View);
     cell->Show(asset);
     View->assetValue->Value =
-        asset->IsGuaranteedUnique ? Localized(ShopGachaRateGuaranteedUnique) : FormatRate(asset->DropRate);
+        asset->IsGuaranteedUnique ? Localized(Texts::ShopGachaRateGuaranteedUnique) : FormatRate(asset->DropRate);
 }
 
 // ---- Drop rates
@@ -71,7 +70,8 @@ GachaRateInfoPopupPresenter::BuildRateGroups(const ExchangePackageData* package)
 }
 
 std::string GachaRateInfoPopupPresenter::GetGroupTitle(const RateGroupKey& key) {
-    return key.IsUnique ? Localized(ShopGachaRateGroupUnique) : Localized("rarity_name_" + EnumText(key.Rarity));
+    return key.IsUnique ? Localized(Texts::ShopGachaRateGroupUnique)
+                        : Localized(Texts::ShopGachaRateGroupFormat, ExtensionServices::RarityName(key.Rarity));
 }
 
 // ---- Popup
@@ -81,8 +81,8 @@ void GachaRateInfoPopupPresenter::OnViewReady() { View->groupTemplate->Owner().S
 // Each group is as high as its rows.
 Task<> GachaRateInfoPopupPresenter::BindData(const GachaRateInfoPopupModel& model) {
     ClearGroups();
-    Localize(View->txtTitle, DefaultTable, ShopGachaRatePopupTitle);
-    Localize(View->txtSubtitle, DefaultTable, ShopGachaRatePopupSubtitle);
+    Localize(View->txtTitle, DefaultTable, Texts::ShopGachaRatePopupTitle);
+    Localize(View->txtSubtitle, DefaultTable, Texts::ShopGachaRatePopupSubtitle);
     for (GachaRateGroupModel& group : BuildRateGroups(model.ExchangePackageData.get())) {
         Object& copy = View->groupTemplate->Owner().Copy(View->groupRoot);
         copy.SetActive(true);

@@ -10,8 +10,6 @@
 
 namespace Game {
 
-using namespace StaticValue::Localize;
-
 namespace {
 
 constexpr float DarkAlpha = 150 / 255.f;
@@ -39,13 +37,11 @@ void Pulse(Text& hint, float halfPeriod) {
 }
 
 // The draw is paid: if the animation fails to open, the rewards are granted directly.
-Task<> OpenChest(ChestGachaScreenModel model) {
-    Container& services = InjectionUtils::GetCurrentContainer();
-    auto& shop = services.Resolve<ShopManager>();
+Task<> OpenChest(ScreenManager& screens, ShopManager& shop, ChestGachaScreenModel model) {
     const TransactionResult drawn = model.TransactionResult;
     std::exception_ptr failure;
     try {
-        co_await services.Resolve<ScreenManager>().OpenScreen<ChestGachaScreenPresenter>(std::move(model));
+        co_await screens.OpenScreen<ChestGachaScreenPresenter>(std::move(model));
     } catch (const Cancelled&) { co_return; } catch (...) {
         failure = std::current_exception();
     }
@@ -63,25 +59,23 @@ void PurchaseGachaButton::BindData(ShopManager::Package package, PurchaseOrder o
     if (!package || !txtQuantity) return;
     // A label of its own in the template, such as "Again", stays.
     const std::string& own = txtQuantity->Owner().Require<TextLocalizer>().Entry;
-    if (!own.empty() && own != ShopGachaButtonDraw) return;
+    if (!own.empty() && own != Texts::ShopGachaButtonDraw) return;
     const auto payouts = package->GetPayouts();
     const int draws = payouts.empty() ? 1 : std::max(payouts.front().PayoutAmount, 1);
-    Localize(txtQuantity, DefaultTable, ShopGachaButtonDraw, draws * quantity);
+    Localize(txtQuantity, DefaultTable, Texts::ShopGachaButtonDraw, draws * quantity);
 }
 
 PurchaseButton::Completed PurchaseGachaButton::WhenPaid(const ShopManager::Package& package,
                                                         const PurchaseOrder& order) {
-    auto& shop = InjectionUtils::GetCurrentContainer().Resolve<ShopManager>();
-    const GachaRecord* gacha = shop.GachaOf(*package);
+    const GachaRecord* gacha = services->Shop.GachaOf(*package);
     if (!gacha || !order.OpenRewardPopup) return PurchaseButton::WhenPaid(package, order);
-    return [package, order, gacha, &shop, draws = quantity](const TransactionResult& result) {
-        shop.Owe(result);
+    return [package, order, gacha, &services = *services, draws = quantity](const TransactionResult& result) {
+        services.Shop.Owe(result);
         if (order.OnComplete) order.OnComplete(result);
-        ChestGachaScreenModel model{result, gacha->AnimType, package, draws, [package] {
-                                        InjectionUtils::GetCurrentContainer().Signals().Fire(
-                                            ShopPurchasePackageSuccessSignal{package});
+        ChestGachaScreenModel model{result, gacha->AnimType, package, draws, [package, &signals = services.Signals] {
+                                        signals.Fire(ShopPurchasePackageSuccessSignal{package});
                                     }};
-        OpenChest(std::move(model)).Forget();
+        OpenChest(services.Screens, services.Shop, std::move(model)).Forget();
     };
 }
 

@@ -30,7 +30,7 @@ void OfferButtonPresenter::BindPurchaseButton(const InterstitialRecord& offer, c
     if (!wasDearer) return;
     SetLocalizedText(View->beforeDiscountPriceText,
                      IAPPriceFormatter::FormatLikeStore(*known, known->Price / (1 - discount)));
-    Localize(View->discountTagText, DefaultTable, StaticValue::Localize::InterstitialOfferDiscountFormat,
+    Localize(View->discountTagText, DefaultTable, Texts::InterstitialOfferDiscountFormat,
              static_cast<int>(offer.DiscountValue * 100.f));
 }
 

@@ -16,11 +16,7 @@
 
 namespace Game {
 
-using namespace StaticValue::Localize;
-
 namespace {
-
-template<class T> T& Service() { return InjectionUtils::GetCurrentContainer().Resolve<T>(); }
 
 constexpr TimeSpan NeverAgain{std::numeric_limits<int64_t>::max()};
 
@@ -36,6 +32,7 @@ void ThemeConfig::ApplyTheme(const std::vector<std::string>& palette) const {
 // ---- Common card
 
 void ShopItemCommonView::BindData(const std::shared_ptr<ShopItemModel>& model) {
+    EnsureConstructed();
     if (theme.IsEmpty()) theme.Add(light);
     theme.ApplyTheme(model->ColorPalette);
     BindPurchaseButton(*model);
@@ -60,8 +57,8 @@ void ShopItemCommonView::BindPurchaseButton(const ShopItemModel& model) {
 
 void ShopItemCommonView::BindRateInfoButton(const ShopItemModel& model) {
     if (!btnRateInfo) return;
-    btnRateInfo->OnClick.Replace([package = model.ExchangePackage] {
-        Service<ScreenManager>().OpenScreen<GachaRateInfoPopupPresenter>(GachaRateInfoPopupModel{package}).Forget();
+    btnRateInfo->OnClick.Replace([&screens = services->Screens, package = model.ExchangePackage] {
+        screens.OpenScreen<GachaRateInfoPopupPresenter>(GachaRateInfoPopupModel{package}).Forget();
     });
 }
 
@@ -72,7 +69,7 @@ void ShopItemCommonView::ShowIcon(const ShopItemModel& model) {
     }
     const auto payouts = model.ExchangePackage->GetPayouts();
     if (payouts.empty()) return;
-    const auto& assets = Service<AssetService>();
+    const auto& assets = services->Assets;
     const PayoutRecord& first = payouts.front();
     if (imgIcon) imgIcon->Sprite = assets.GetIcon(first.PayoutAssetId, first.AssetType);
     Localize(txtTitle, DefaultTable, assets.GetName(first.PayoutAssetId, first.AssetType));
@@ -103,7 +100,7 @@ void ShopItemGachaView::BindData(const std::shared_ptr<ShopItemModel>& model) {
     ShopItemCommonView::BindData(model);
     const ExchangePackageData& package = *model->ExchangePackage;
     Localize(txtDescription, DefaultTable, package.Record->PackageDescription);
-    if (itemStarController) itemStarController->SetupStar(Service<UserDataManager>().ResolveRewardInitialLevel(0));
+    if (itemStarController) itemStarController->SetupStar(services->User.ResolveRewardInitialLevel(0));
     const bool isEquipment = package.InstancePackageId == "gacha_equipment";
     if (auraVfx) auraVfx->Sprite = isEquipment ? "vfx equipment" : "vfx weapon";
     shown = model;
@@ -119,25 +116,25 @@ void ShopItemGachaView::ShowFreeIn() {
     refreshDisposable = {};
     txtFreeIn->Owner().SetActive(shortest != NeverAgain);
     if (shortest == NeverAgain) return;
-    refreshDisposable = CountDown(*txtFreeIn, shortest, ShopFreeTimer, {}, [this] { BindData(shown); });
+    refreshDisposable = CountDown(*txtFreeIn, shortest, Texts::ShopFreeTimer, {}, [this] { BindData(shown); });
 }
 
 void ShopItemGachaBannerView::BindData(const std::shared_ptr<ShopItemModel>& model) {
     ShopItemGachaView::BindData(model);
     GeneratePityInfo(*model->ExchangePackage);
-    rewardAdapter->InitItemAdapter(Service<ShopManager>().GetPossiblePayoutAssets(*model->ExchangePackage, true));
+    rewardAdapter->InitItemAdapter(services->Shop.GetPossiblePayoutAssets(*model->ExchangePackage, true));
 }
 
 void ShopItemGachaBannerView::GeneratePityInfo(const ExchangePackageData& package) {
-    const auto& shop = Service<ShopManager>();
+    const auto& shop = services->Shop;
     const GachaRecord* gacha = shop.GachaOf(package);
     if (!gacha) return;
-    const auto& rarities = Service<RarityToAttributeBlueprint>();
+    const auto& rarities = services->Rarities;
     const RarityToDraws certain = *shop.GetGachaPityInfo(gacha->GachaId);
     std::string lines;
     for (const auto& [rarity, draws] : certain) {
-        lines += Localized(ShopGachaPityDesc, rarities.GetDataById(rarity).HexColorCode,
-                           Localized("rarity_name_" + EnumText(rarity)), draws) +
+        lines += Localized(Texts::ShopGachaPityDesc, rarities.GetDataById(rarity).HexColorCode,
+                           ExtensionServices::RarityName(rarity), draws) +
                  '\n';
     }
     SetLocalizedText(txtDescription, lines);
@@ -150,20 +147,20 @@ void ShopUniqueGachaBannerView::BindData(const std::shared_ptr<ShopItemModel>& m
     const ExchangePackageData& package = *model->ExchangePackage;
     Localize(txtDescription, DefaultTable, package.Record->PackageDescription);
     GeneratePityInfo(package);
-    BindSynergyTooltip(Service<ShopManager>().GachaOf(package));
+    BindSynergyTooltip(services->Shop.GachaOf(package));
     ShowEventTimer(package.Record->PackageId);
 }
 
 void ShopUniqueGachaBannerView::ShowEventTimer(const std::string& eventId) {
     timerDisposable = {};
-    const auto left = Service<IEventTimelineService>().GetTimeToNextTransition(eventId);
+    const auto left = services->Events.GetTimeToNextTransition(eventId);
     txtEventTimer->Owner().SetActive(left.has_value());
     if (!left) return;
     txtEventTimer->Owner().Require<TextLocalizer>().SetTable(DefaultTable);
-    timerDisposable = CountDown(*txtEventTimer, *left, ShopUniqueGachaCountdown, {}, [this] {
+    timerDisposable = CountDown(*txtEventTimer, *left, Texts::ShopUniqueGachaCountdown, {}, [this] {
         timerDisposable = {};
         Owner().SetActive(false);
-        InjectionUtils::GetCurrentContainer().Resolve<SignalBus>().Fire(RefreshShopSignal{}); // others may end, too
+        services->Signals.Fire(RefreshShopSignal{}); // others may end, too
     });
 }
 
@@ -172,14 +169,14 @@ void ShopUniqueGachaBannerView::GeneratePityInfo(const ExchangePackageData& pack
     std::vector<Button*> buttons;
     if (guaranteedItemButtons) buttons = guaranteedItemButtons->GetAllInChildren<Button>(true);
     for (Button* button : buttons) button->Owner().SetActive(false);
-    const auto& shop = Service<ShopManager>();
+    const auto& shop = services->Shop;
     const GachaRecord* gacha = shop.GachaOf(package);
     if (!gacha) return;
     size_t next = 0;
     const RarityToDraws certain = *shop.GetUniqueGachaPityInfo(gacha->GachaId);
     for (const GachaRarityRecord* row : gacha->GetUniqueRarityRecords()) {
         if (row->DropPoolId.empty()) continue;
-        for (const auto& asset : Service<PoolSampler>().SampleAllMaxValues(row->DropPoolId)) {
+        for (const auto& asset : services->Pools.SampleAllMaxValues(row->DropPoolId)) {
             if (asset->AssetType == AssetDefaultType::Item && next < buttons.size())
                 BindGuaranteedItemInfoButton(*buttons[next++], asset->AssetId, row->Rarity);
         }
@@ -190,16 +187,16 @@ void ShopUniqueGachaBannerView::GeneratePityInfo(const ExchangePackageData& pack
 }
 
 void ShopUniqueGachaBannerView::BindGuaranteedItemInfoButton(Button& button, const std::string& itemId, Rarity rarity) {
-    const auto& assets = Service<AssetService>();
+    const auto& assets = services->Assets;
     button.Owner().SetActive(true);
     if (Object* icon = button.Owner().Find("card/icon"))
         icon->Require<Image>().Sprite = assets.GetIcon(itemId, AssetDefaultType::Item);
     if (Object* name = button.Owner().Find("name"))
         Localize(&name->Require<Text>(), DefaultTable, assets.GetName(itemId, AssetDefaultType::Item));
-    button.OnClick.Replace([itemId, rarity] {
-        const int level = Service<UserDataManager>().ResolveRewardInitialLevel(0);
-        auto item = Service<AssetService>().GetItemModel(itemId, rarity, level, 1);
-        Service<ScreenManager>().OpenScreen<ShowItemDetailViewPresenter>(InventoryItemDetailModel{item}).Forget();
+    button.OnClick.Replace([&services = *services, itemId, rarity] {
+        const int level = services.User.ResolveRewardInitialLevel(0);
+        auto item = services.Assets.GetItemModel(itemId, rarity, level, 1);
+        services.Screens.OpenScreen<ShowItemDetailViewPresenter>(InventoryItemDetailModel{item}).Forget();
     });
 }
 
@@ -209,24 +206,24 @@ void ShopUniqueGachaBannerView::BindSynergyTooltip(const GachaRecord* gacha) {
     std::string key;
     for (const GachaRarityRecord* row :
          gacha ? gacha->GetUniqueRarityRecords() : std::vector<const GachaRarityRecord*>()) {
-        const AssetList assets = Service<PoolSampler>().SampleAllMaxValues(row->DropPoolId);
+        const AssetList assets = services->Pools.SampleAllMaxValues(row->DropPoolId);
         auto item = std::ranges::find(assets, AssetDefaultType::Item, &Asset::AssetType);
         if (item == assets.end()) continue;
-        const auto& traits = Service<AssetService>().GetItemRecord((*item)->AssetId).Traits;
+        const auto& traits = services->Assets.GetItemRecord((*item)->AssetId).Traits;
         if (!traits.empty()) key = traits.front();
         if (!key.empty()) break;
     }
     btnSynergyTooltip->Owner().SetActive(!key.empty());
-    const CommonToolTipRecord* term = Service<CommonToolTipBlueprint>().TryGetValue(key);
+    const CommonToolTipRecord* term = services->Terms.TryGetValue(key);
     if (synergyIcon) {
         synergyIcon->Owner().SetActive(term && !term->IconPath.empty());
         if (term) synergyIcon->Sprite = term->IconPath;
     }
-    const SynergyRecord* synergy = Service<SynergyBlueprint>().TryGetValue(key);
-    SetLocalizedText(txtSynergyName, synergy ? Localized(synergy->Name) + " " + Localized("txt_SynergySuffix") : "");
+    const SynergyRecord* synergy = services->Synergies.TryGetValue(key);
+    SetLocalizedText(txtSynergyName, synergy ? Localized(synergy->Name) + " " + Localized(Texts::SynergySuffix) : "");
     if (!term) return;
     if (!synergyTooltipPresenter) {
-        synergyTooltipPresenter = InjectionUtils::GetCurrentContainer().Create<CounterIconPresenter>();
+        synergyTooltipPresenter = std::make_shared<CounterIconPresenter>(services->Terms);
         btnSynergyTooltip->getFromModel = true;
         synergyTooltipPresenter->SetView(*btnSynergyTooltip);
     }

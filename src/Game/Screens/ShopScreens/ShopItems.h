@@ -12,6 +12,10 @@
 
 namespace Game {
 
+class IEventTimelineService;
+class PoolSampler;
+class UserDataManager;
+
 // Graphics of a view that a table can colour, in order.
 class ThemeConfig {
 public:
@@ -39,6 +43,20 @@ struct ShopItemOfferModel final : ShopItemModel { // for popups of a single offe
     ItemPresenterType PresenterType() const override;
 };
 
+// Services of all cards, from the project.
+struct ShopCardServices {
+    ShopManager& Shop;
+    const AssetService& Assets;
+    const UserDataManager& User;
+    ScreenManager& Screens;
+    PoolSampler& Pools;
+    const IEventTimelineService& Events;
+    const RarityToAttributeBlueprint& Rarities;
+    const SynergyBlueprint& Synergies;
+    const CommonToolTipBlueprint& Terms;
+    const SignalBus& Signals;
+};
+
 class ShopItemCommonView : public TViewMono {
 public:
     Ref<Text> txtTitle, txtTag, txtRewardAmount;
@@ -47,9 +65,11 @@ public:
     std::string rewardFormat = "{0}";
     REFLECT(ShopItemCommonView, txtTitle, txtTag, txtRewardAmount, imgIcon, iconTag, light, btnRateInfo, rewardFormat)
 
+    void OnConstructed(const ShopCardServices& services) { this->services = &services; }
     virtual void BindData(const std::shared_ptr<ShopItemModel>& model);
 
 protected:
+    const ShopCardServices* services = nullptr;
     virtual void OnBought(const ExchangePackageData&) {}
 
 private:
@@ -127,7 +147,7 @@ public:
 private:
     void OnBought(const ExchangePackageData& package) override { GeneratePityInfo(package); }
     void GeneratePityInfo(const ExchangePackageData& package);
-    static void BindGuaranteedItemInfoButton(Button& button, const std::string& itemId, Rarity rarity);
+    void BindGuaranteedItemInfoButton(Button& button, const std::string& itemId, Rarity rarity);
     void BindSynergyTooltip(const GachaRecord* gacha);
     void ShowEventTimer(const std::string& eventId);
 

@@ -98,8 +98,8 @@ void ShopSectionGridPresenter::ShowRefreshIn(const Cards& cards) {
     }
     view->txtRefreshIn->Owner().SetActive(shortest != never);
     if (shortest == never) return;
-    refreshDisposable = CountDown(*view->txtRefreshIn, shortest, StaticValue::Localize::ShopRefreshTimer, {},
-                                  [this] { RefreshContent(); });
+    refreshDisposable =
+        CountDown(*view->txtRefreshIn, shortest, Texts::ShopRefreshTimer, {}, [this] { RefreshContent(); });
 }
 
 bool ShopSectionPagePresenter::BindContent(const Cards& cards) {
@@ -167,7 +167,7 @@ void ShopScreenPresenter::RefreshView() {
     View->shopListSectionAdapter->RefreshSections();
 }
 
-void InstallShopScreens(Container&) {
+void InstallShopScreens(Container& project) {
     RegisterComponents<ShopListSectionAdapter, ShopPageViewAdapter, ShopScreenView, ShopSectionView,
                        ShopSectionFlexView, ShopSectionGridView, ShopSectionPageView>();
     RegisterScreens<ShopScreenPresenter>();
@@ -176,6 +176,7 @@ void InstallShopScreens(Container&) {
     RegisterOfferButtons();
     RegisterOfferPopups();
     RegisterShopItems();
+    project.Bind<ShopCardServices>();
 }
 
 } // namespace Game

@@ -4,6 +4,7 @@
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
@@ -59,7 +60,7 @@ void SwapItemScreenPresenter::Fill(SwapItemAdapter& list, Items offered, Items& 
 // The player can't take more items than he gives.
 void SwapItemScreenPresenter::UpdateSwapStatus() {
     const size_t in = dropItemsToSwapIn.size(), out = currentItemsToSwapOut.size();
-    Localize(View->swapText, DefaultTable, "txt_SwapDescFormat",
+    Localize(View->swapText, DefaultTable, Texts::SwapDescFormat,
              Format(out < in ? "<color=red>{0}</color>/{1}" : "<color=green>{0}</color>/{1}", in, out));
     View->swapButton->Interactable = out >= in && out > 0;
 }

@@ -11,14 +11,9 @@
 
 namespace Game {
 
-namespace {
+using LocalizationHelper::GetLocalizedStringWithFallback;
 
-// "[2/5] Weapon". Without a localisation the type's own name is shown.
-std::string TitleOfKind(size_t have, size_t all, std::string_view prefix, const std::string& kind) {
-    const std::string key = Format("{0}{1}", prefix, kind);
-    return Format("[{0}/{1}] {2}", have, all,
-                  LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, key, kind));
-}
+namespace {
 
 Name IconOfKind(Blueprints::ItemType type) {
     using Kind = Blueprints::ItemType;
@@ -81,7 +76,8 @@ bool AchievementBuildingPresenter::ClosePanel() {
 std::string AchievementBuildingPresenter::Title(const std::string& type) const {
     const auto all = quests.GetAllQuests(QuestProviderType::Achievement, type);
     const auto done = std::ranges::count(all, QuestStatus::Completed, &QuestLog::QuestStatus);
-    return TitleOfKind(static_cast<size_t>(done), all.size(), "quest_type_", type);
+    return Format("[{0}/{1}] {2}", done, all.size(),
+                  GetLocalizedStringWithFallback(DefaultTable, Format("quest_type_{0}", type), type));
 }
 
 void AchievementBuildingPresenter::Show() {
@@ -137,7 +133,7 @@ void ItemCollectionItemPresenter::BindData(const ItemCollectionItemModel& model)
                 stat && (item.ItemType == Blueprints::ItemType::Weapon ? stat->IsPercentageStatWeapon
                                                                        : stat->IsPercentageStatCharacter);
             info.LongDescription +=
-                Format("{0}: {1}\n", Localized("stat_" + name.ToString()), NormalizationString(value, isPercentage));
+                Format("{0}: {1}\n", Localized(Format("stat_{0}", name)), NormalizationString(value, isPercentage));
         }
         info.IconPath = item.Icon;
         screens.OpenScreen<AssetInfoPopupPresenter>(std::move(info)).Forget();
@@ -150,7 +146,7 @@ Task<> ItemCollectionBuildingPresenter::BindData(const BuildingPlotModel& plot) 
     subscriptions += View->ItemCollectionTypeDetailView->closeButton->OnClick.Subscribe([this] { ClosePanel(); });
     subscriptions += View->deedsButton->OnClick.Subscribe(
         [this, plot] { Screens().OpenScreen<AchievementBuildingPresenter>(plot).Forget(); });
-    subscriptions += BindUpgradeButton(*View->upgradeButton, plot, [this] { CloseView(); });
+    subscriptions += BindUpgradeButton(*View->upgradeButton, towns, Screens(), plot, [this] { CloseView(); });
     Show();
     const BuildingInfo& house = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex)->BuildingInfo;
     ShowPart(headerBuildingPresenter, *View->headerBuildingView,
@@ -166,8 +162,10 @@ bool ItemCollectionBuildingPresenter::ClosePanel() {
 }
 
 std::string ItemCollectionBuildingPresenter::Title(Blueprints::ItemType type) const {
-    return TitleOfKind(inventory.GetCollectionItemRecords(type).size(),
-                       static_cast<size_t>(inventory.GetTotalItemRecordAmount(type)), "item_type_", EnumText(type));
+    const std::string name = EnumText(type);
+    return Format("[{0}/{1}] {2}", inventory.GetCollectionItemRecords(type).size(),
+                  inventory.GetTotalItemRecordAmount(type),
+                  GetLocalizedStringWithFallback(DefaultTable, Format("item_type_{0}", name), name));
 }
 
 void ItemCollectionBuildingPresenter::Show() {

@@ -17,7 +17,7 @@ namespace Game {
 
 namespace {
 
-std::string BuildWord(int level) { return level < 1 ? "txt_build" : "txt_Upgrade"; }
+std::string BuildWord(int level) { return level < 1 ? Texts::Build : Texts::Upgrade; }
 
 // Calls `then` when the new popup is open: closing the old one first would bring back the main screen for a moment.
 // Without the new popup, such as after a reload of the scene, the old one may be gone, too.
@@ -70,9 +70,9 @@ void BuildScreenPresenter::Show(const BuildingPlotModel& plot, const std::string
     if (View->plot) View->plot->SetActive(!selected);
     View->buildButton->Owner().SetActive(selected); // hides a tutorial hand on it, too
     Localize(View->buildingDescription, DefaultTable,
-             selected ? selected->GetLevelRecord(1).ShortDescription : "txt_NoAvailableBuilding");
+             selected ? selected->GetLevelRecord(1).ShortDescription : Texts::NoAvailableBuilding);
     View->buildButton->OnClick.Replace(
-        [this, plot, selectedId] { AskToBuild(plot, selectedId, [this] { CloseView(); }); });
+        [this, plot, selectedId] { AskToBuild(towns, Screens(), plot, selectedId, [this] { CloseView(); }); });
 }
 
 // ---- Requirements and bonuses
@@ -95,24 +95,24 @@ Task<> BuildOrUpgradeBuildingPresenter::BindData(const BuildingModel& model) {
     return {};
 }
 
-void AskToBuild(const BuildingPlotModel& plot, const std::string& buildingId, std::function<void()> then) {
-    Container& services = InjectionUtils::GetCurrentContainer();
-    auto& towns = services.Resolve<TownManager>();
+void AskToBuild(TownManager& towns, ScreenManager& screens, const BuildingPlotModel& plot,
+                const std::string& buildingId, std::function<void()> then) {
     const BuildingSlot* slot = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex);
     const int level = slot ? slot->BuildingInfo.Level : 0;
     BuildingModel model{
         level, &towns.GetBuildingRecord(buildingId), [&towns, plot, buildingId, level] {
             towns.StartBuildBuilding(plot.townId, plot.buildingSlotIndex, buildingId, level + 1).Forget();
         }};
-    OpenBuilding(services.Resolve<ScreenManager>(), std::move(model), std::move(then)).Forget();
+    OpenBuilding(screens, std::move(model), std::move(then)).Forget();
 }
 
-Subscription BindUpgradeButton(Button& button, const BuildingPlotModel& plot, std::function<void()> then) {
-    auto& towns = InjectionUtils::GetCurrentContainer().Resolve<TownManager>();
+Subscription BindUpgradeButton(Button& button, TownManager& towns, ScreenManager& screens,
+                               const BuildingPlotModel& plot, std::function<void()> then) {
     const BuildingInfo& house = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex)->BuildingInfo;
     button.Owner().SetActive(house.Level < towns.GetBuildingRecord(house.BuildingBlueprintId).GetMaxLevel());
-    return button.OnClick.Subscribe(
-        [plot, id = house.BuildingBlueprintId, then = std::move(then)] { AskToBuild(plot, id, then); });
+    return button.OnClick.Subscribe([&towns, &screens, plot, id = house.BuildingBlueprintId, then = std::move(then)] {
+        AskToBuild(towns, screens, plot, id, then);
+    });
 }
 
 // ---- Compact version
@@ -191,8 +191,7 @@ void InBuildPresenter::SellTimeOf(double left) {
             towns.ReduceBuildTime(plot.townId, plot.buildingSlotIndex, seconds);
             return;
         }
-        InjectionUtils::GetCurrentContainer().Signals().Fire(
-            TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::FastForward, {plot.townId}, 1});
+        towns.Track(StaticValue::RequirementQuestStaticValue::FastForward, plot.townId);
         FinishBuilding(towns, toasts, plot);
     };
     SellTime(*View->fastFinishButton, shop, {params.SpeedUpBuildingPackageId}, left, bought);
@@ -203,8 +202,7 @@ bool FinishBuilding(TownManager& towns, ToastMessageService& toasts, const Build
     const BuildingSlot* slot = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex);
     const bool isUpgrade = slot && slot->BuildingInfo.Level > 0;
     if (!towns.FinishBuildBuilding(plot.townId, plot.buildingSlotIndex)) return false;
-    toasts.ShowText(isUpgrade ? StaticValue::Localize::ToastMesUpgradeSuccess
-                              : StaticValue::Localize::ToastMesBuildSuccess);
+    toasts.ShowText(isUpgrade ? Texts::ToastMesUpgradeSuccess : Texts::ToastMesBuildSuccess);
     return true;
 }
 

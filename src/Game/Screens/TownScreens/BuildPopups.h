@@ -2,7 +2,6 @@
 // Popups for building and upgrading: choice of building, requirements, remaining time.
 //
 //     screens.OpenScreen<BuildScreenPresenter>(BuildingPlotModel{"1", 0}).Forget();
-// next level of the building on this slot
 
 #include "Game/Rules/Shop/PurchaseButton.h"
 #include "Game/Rules/TownModel/TownManager.h"
@@ -95,9 +94,11 @@ private:
 };
 
 // Opens the popup for the next level of a building on that slot. `then` is called when it is open.
-void AskToBuild(const BuildingPlotModel& plot, const std::string& buildingId, std::function<void()> then);
+void AskToBuild(TownManager& towns, ScreenManager& screens, const BuildingPlotModel& plot,
+                const std::string& buildingId, std::function<void()> then);
 // Binds an upgrade button; it is hidden at the highest level.
-[[nodiscard]] Subscription BindUpgradeButton(Button& button, const BuildingPlotModel& plot, std::function<void()> then);
+[[nodiscard]] Subscription BindUpgradeButton(Button& button, TownManager& towns, ScreenManager& screens,
+                                             const BuildingPlotModel& plot, std::function<void()> then);
 
 // ---- Compact version, for views that show several buildings
 

@@ -79,7 +79,7 @@ void ExcavationSettingPresenter::BindData(const ExcavationPanelModel& model) {
     subscriptions += View->addButton->OnClick.Subscribe([this, amount] {
         const int more = std::min(amount() + 1, maxGenerateShowPossible);
         BindRequirements(more);
-        if (more == 0) toasts.ShowText(StaticValue::Localize::ToastMesNotEnoughCraft);
+        if (more == 0) toasts.ShowText(Texts::ToastMesNotEnoughCraft);
     });
     subscriptions +=
         View->minusButton->OnClick.Subscribe([this, amount] { BindRequirements(std::max(0, amount() - 1)); });
@@ -103,10 +103,20 @@ void ExcavationSettingPresenter::ShowInputs(int amount) {
                           .OnShowInfo = TellWith(info)});
     }
     View->storageItemAdapter->InitItemAdapter(std::move(inputs));
+    ShowOutput(amount);
     BindFinishButton(amount);
     const bool canMake = amount > 0 && amount <= maxGeneratePossible;
     View->startButton->Interactable = canMake;
     View->finishButton->Button().Interactable = canMake;
+}
+
+void ExcavationSettingPresenter::ShowOutput(int amount) {
+    View->outputText->Owner().SetActive(amount > 0);
+    const PayoutRecord& output = crafter->StaticData->Output.front();
+    const int yield = ResourceGenerateService::PreviewOutputAmountWithRemainder(
+        amount * output.PayoutAmount, output.PayoutAssetId, *crafter, *crafter);
+    const TimeSpan duration = TimeSpan::Seconds(crafter->Period() * static_cast<float>(amount));
+    Localize(View->outputText, DefaultTable, "town_yield", yield, FormatNumberHelper::ToTimeString(duration));
 }
 
 void ExcavationSettingPresenter::BindFinishButton(int amount) {
@@ -187,16 +197,16 @@ void ExcavationItemPresenter::BindData(const ExcavationItemModel& model) {
     View->generatingView->Owner().SetActive(state == UIResourceGenerateState::Generating);
     View->readyToClaimView->SetActive(state == UIResourceGenerateState::ReadyToCollect);
     if (state == UIResourceGenerateState::Setting)
-        ShowPart(settingPresenter, *View->settingView, ExcavationPanelModel{&crafter});
+        ShowPart(services, settingPresenter, *View->settingView, ExcavationPanelModel{&crafter});
     if (state == UIResourceGenerateState::Generating)
-        ShowPart(generatingPresenter, *View->generatingView, ExcavationPanelModel{&crafter});
+        ShowPart(services, generatingPresenter, *View->generatingView, ExcavationPanelModel{&crafter});
 
     View->face->Sprite = model.IsLocked ? "lock" : "worker_face";
     View->face->GrayScale = !model.IsLocked;
     if (model.IsLocked)
-        Localize(View->titleText, DefaultTable, "txt_TakeOverMineFirst", Localized(resource.Name));
+        Localize(View->titleText, DefaultTable, Texts::TakeOverMineFirst, Localized(resource.Name));
     else
-        Localize(View->titleText, DefaultTable, "txt_NoWorkerAssigned");
+        Localize(View->titleText, DefaultTable, Texts::NoWorkerAssigned);
     View->sendButton->SetEnabled(!model.IsLocked);
     subscriptions += View->sendButton->OnClick.Subscribe([this, model, &crafter] {
         screens

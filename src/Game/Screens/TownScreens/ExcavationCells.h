@@ -25,8 +25,9 @@ public:
     Ref<InputField> amountInputField;
     Ref<Slider> amountSlider;
     Ref<ExcavationMaterialListAdapter> storageItemAdapter;
+    Ref<Text> outputText; // what the chosen amount yields, and when
     REFLECT(ExcavationSettingView, startButton, addButton, minusButton, finishButton, amountInputField, amountSlider,
-            storageItemAdapter)
+            storageItemAdapter, outputText)
 };
 class ExcavationSettingPresenter final : public BaseUIItemPresenter<ExcavationSettingView, ExcavationPanelModel> {
 public:
@@ -41,6 +42,7 @@ private:
     void CountCycles();
     void BindRequirements(int amount);
     void ShowInputs(int amount);
+    void ShowOutput(int amount);
     void BindFinishButton(int amount);
     int CyclesFrom(const CostRecord& cost) const; // cycles for which there is enough of this input
 
@@ -102,15 +104,16 @@ public:
 };
 class ExcavationItemPresenter final : public BaseUIItemPresenter<ExcavationItemView, ExcavationItemModel> {
 public:
-    ExcavationItemPresenter(const ResourceBlueprint& resources, TownManager& towns,
+    ExcavationItemPresenter(Container& services, const ResourceBlueprint& resources, TownManager& towns,
                             ResourceGeneratorManager& production, ScreenManager& screens)
-        : resources(resources), towns(towns), production(production), screens(screens) {}
+        : services(services), resources(resources), towns(towns), production(production), screens(screens) {}
     void BindData(const ExcavationItemModel& model) override;
     void Dispose() override;
 
 private:
     UIResourceGenerateState StateOf(const ResourceCrafterData& crafter) const;
 
+    Container& services;
     const ResourceBlueprint& resources;
     TownManager& towns;
     ResourceGeneratorManager& production;

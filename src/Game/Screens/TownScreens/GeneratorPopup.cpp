@@ -10,22 +10,17 @@
 
 namespace Game {
 
-void ShowStore(ExcavationMaterialListAdapter& list, Object& storageButton, const std::vector<std::string>& currencies,
-               Subscriptions& subscriptions) {
-    Container& services = InjectionUtils::GetCurrentContainer();
-    auto& flights = services.Resolve<RewardVfxCollectServices>();
-    for (const std::string& id : currencies)
-        subscriptions +=
-            flights.RegisterAssetFlyingTarget(PaymentTypes::Currency, id, storageButton.Require<ButtonAnimation>());
-    const auto& wallet = services.Resolve<WalletManager>();
-    auto show = [&list, currencies, &wallet, tell = TellWith(services.TryResolve<IAssetInfo>())] {
+void StorePresenter::BindData(const StoreModel& model) {
+    for (const std::string& id : model.Currencies)
+        subscriptions += flights.RegisterAssetFlyingTarget(PaymentTypes::Currency, id,
+                                                           model.StorageButton->Require<ButtonAnimation>());
+    auto show = [this, currencies = model.Currencies, tell = TellWith(info)] {
         std::vector<StorageItemModel> stock;
-        for (const std::string& id : currencies) {
+        for (const std::string& id : currencies)
             stock.push_back({.Id = id, .Value = AmountOwned(wallet, id), .OnShowInfo = tell});
-        }
-        list.InitItemAdapter(std::move(stock));
+        View->InitItemAdapter(std::move(stock));
     };
-    FollowBalances(wallet, currencies, show, subscriptions);
+    FollowBalances(wallet, model.Currencies, show, subscriptions);
     show();
 }
 
@@ -36,9 +31,9 @@ void ManualResourceGeneratorBuildingPresenter::BindData(const ManualResourceGene
     const BuildingInfo& house = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex)->BuildingInfo;
     const ResourceBuildingType type = towns.GetBuildingRecord(house.BuildingBlueprintId).BuildingType;
     production.RefreshResourceGeneratorSystem(type);
-    ShowPart(headerBuildingPresenter, *View->headerBuildingView,
+    ShowPart(services, headerBuildingPresenter, *View->headerBuildingView,
              HeaderBuildingModel{house.BuildingBlueprintId, house.Level});
-    subscriptions += BindUpgradeButton(*View->upgradeButton, plot, model.closeView);
+    subscriptions += BindUpgradeButton(*View->upgradeButton, towns, screens, plot, model.closeView);
 
     std::vector<std::string> stored;
     std::vector<ExcavationItemModel> rows;
@@ -52,8 +47,13 @@ void ManualResourceGeneratorBuildingPresenter::BindData(const ManualResourceGene
             }
         }
     }
-    ShowStore(*View->storageItemAdapter, *View->storageButton, stored, subscriptions);
+    ShowPart(services, storePresenter, *View->storageItemAdapter, StoreModel{std::move(stored), View->storageButton});
     View->excavationAdapter->InitItemAdapter(std::move(rows));
+}
+
+void ManualResourceGeneratorBuildingPresenter::Dispose() {
+    if (storePresenter) storePresenter->Dispose();
+    BaseUIItemPresenter::Dispose();
 }
 
 // ---- Popup

@@ -8,9 +8,24 @@
 
 namespace Game {
 
-// Shows the balances of a building's resources while the subscriptions last. Earned ones fly to `storageButton`.
-void ShowStore(ExcavationMaterialListAdapter& list, Object& storageButton, const std::vector<std::string>& currencies,
-               Subscriptions& subscriptions);
+class RewardVfxCollectServices;
+
+// Balances of a building's resources. Earned ones fly to the storage button.
+struct StoreModel {
+    std::vector<std::string> Currencies;
+    Ref<Object> StorageButton;
+};
+class StorePresenter final : public BaseUIItemPresenter<ExcavationMaterialListAdapter, StoreModel> {
+public:
+    StorePresenter(RewardVfxCollectServices& flights, const WalletManager& wallet, IAssetInfo* info)
+        : flights(flights), wallet(wallet), info(info) {}
+    void BindData(const StoreModel& model) override;
+
+private:
+    RewardVfxCollectServices& flights;
+    const WalletManager& wallet;
+    IAssetInfo* info;
+};
 
 struct ManualResourceGeneratorBuildingModel {
     BuildingPlotModel Plot;
@@ -29,14 +44,19 @@ public:
 class ManualResourceGeneratorBuildingPresenter final
     : public BaseUIItemPresenter<ManualResourceGeneratorBuildingView, ManualResourceGeneratorBuildingModel> {
 public:
-    ManualResourceGeneratorBuildingPresenter(TownManager& towns, ResourceGeneratorManager& production)
-        : towns(towns), production(production) {}
+    ManualResourceGeneratorBuildingPresenter(Container& services, TownManager& towns,
+                                             ResourceGeneratorManager& production, ScreenManager& screens)
+        : services(services), towns(towns), production(production), screens(screens) {}
     void BindData(const ManualResourceGeneratorBuildingModel& model) override;
+    void Dispose() override;
 
 private:
+    Container& services;
     TownManager& towns;
     ResourceGeneratorManager& production;
+    ScreenManager& screens;
     std::shared_ptr<HeaderBuildingPresenter> headerBuildingPresenter;
+    std::shared_ptr<StorePresenter> storePresenter;
 };
 
 class ManualResourceGeneratorAndWorkerBuildingView final : public FunctionBuildingView {

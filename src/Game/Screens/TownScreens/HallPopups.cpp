@@ -14,7 +14,7 @@ Task<> CentralCommandPresenter::BindData(const BuildingPlotModel& plot) {
     BindFrame(plot);
     const BuildingInfo& house = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex)->BuildingInfo;
     const BuildingRecord& building = towns.GetBuildingRecord(house.BuildingBlueprintId);
-    subscriptions += BindUpgradeButton(*View->upgradeButton, plot, [this] { CloseView(); });
+    subscriptions += BindUpgradeButton(*View->upgradeButton, towns, Screens(), plot, [this] { CloseView(); });
     const bool canGrow = house.Level < building.GetMaxLevel();
     if (canGrow) {
         const float seconds = building.GetLevelRecord(house.Level + 1).TimeToBuild;

@@ -9,7 +9,6 @@
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/TownScreens/BuildPopups.h"
-#include "Game/Screens/TownScreens/GeneratorPopup.h"
 #include "Game/Screens/TownScreens/SpeedUp.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -61,16 +60,16 @@ void ItemSalvagerTabPresenter::BindData(const ItemSalvagerTabModel& model) {
     const BuildingPlotModel& plot = model.Plot;
     production.RefreshResourceGeneratorSystem(ResourceBuildingType::Salvage);
     const BuildingInfo& house = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex)->BuildingInfo;
-    ShowPart(headerBuildingPresenter, *View->headerBuildingView,
+    ShowPart(services, headerBuildingPresenter, *View->headerBuildingView,
              HeaderBuildingModel{house.BuildingBlueprintId, house.Level});
-    subscriptions += BindUpgradeButton(*View->upgradeButton, plot, model.CloseBuildingAction);
+    subscriptions += BindUpgradeButton(*View->upgradeButton, towns, screens, plot, model.CloseBuildingAction);
     if (View->currentLevelBonus) View->currentLevelBonus->Owner().SetActive(false);
 
     std::vector<std::string> stored;
     for (const auto& [type, row] : shards) {
         if (!row.Shard.empty() && !Contains(stored, row.Shard)) stored.push_back(row.Shard);
     }
-    ShowStore(*View->storageItemAdapter, *View->storageButton, stored, subscriptions);
+    ShowPart(services, storePresenter, *View->storageItemAdapter, StoreModel{std::move(stored), View->storageButton});
 
     subscriptions += View->claimPayout->OnClick.Subscribe(
         [this] { production.ClaimAll(ResourceBuildingType::Salvage, View->claimPayout->Owner()); });
@@ -83,6 +82,11 @@ void ItemSalvagerTabPresenter::BindData(const ItemSalvagerTabModel& model) {
         production.RefreshResourceGeneratorSystem(ResourceBuildingType::Salvage);
         ShowTime();
     });
+}
+
+void ItemSalvagerTabPresenter::Dispose() {
+    if (storePresenter) storePresenter->Dispose();
+    BaseUIItemPresenter::Dispose();
 }
 
 void ItemSalvagerTabPresenter::ShowQueue() {

@@ -12,6 +12,7 @@
 #include "Game/Screens/InventoryScreens/ItemPicker.h"
 #include "Game/Screens/ItemUpgrades/RarityTab.h"
 #include "Game/Screens/ItemUpgrades/StarTab.h"
+#include "Game/Screens/TownScreens/GeneratorPopup.h"
 
 namespace Game {
 
@@ -67,16 +68,19 @@ public:
 };
 class ItemSalvagerTabPresenter final : public BaseUIItemPresenter<ItemSalvagerTabView, ItemSalvagerTabModel> {
 public:
-    ItemSalvagerTabPresenter(TownManager& towns, ResourceGeneratorManager& production, ShopManager& shop,
-                             const MiscParam& params, const ItemCounterTypeToShardBlueprint& shards,
+    ItemSalvagerTabPresenter(Container& services, TownManager& towns, ResourceGeneratorManager& production,
+                             ShopManager& shop, const MiscParam& params, const ItemCounterTypeToShardBlueprint& shards,
                              ScreenManager& screens)
-        : towns(towns), production(production), shop(shop), params(params), shards(shards), screens(screens) {}
+        : services(services), towns(towns), production(production), shop(shop), params(params), shards(shards),
+          screens(screens) {}
     void BindData(const ItemSalvagerTabModel& model) override;
+    void Dispose() override;
 
 private:
     void ShowQueue();
     void ShowTime();
 
+    Container& services;
     TownManager& towns;
     ResourceGeneratorManager& production;
     ShopManager& shop;
@@ -84,6 +88,7 @@ private:
     const ItemCounterTypeToShardBlueprint& shards;
     ScreenManager& screens;
     std::shared_ptr<HeaderBuildingPresenter> headerBuildingPresenter;
+    std::shared_ptr<StorePresenter> storePresenter;
 };
 
 // ---- Selection popup

@@ -1,5 +1,7 @@
 #include "Game/Screens/TownScreens/SpeedUp.h"
 
+#include "Game/Data/Constants/LocalizeKeys.h"
+
 namespace Game {
 
 namespace {
@@ -28,7 +30,7 @@ ShopManager::Succeeded Once(PurchaseButton& button, TimeBought bought, float sec
 void SellTime(PurchaseButton& button, ShopManager& shop, const SpeedUpPackage& wanted, double secondsLeft,
               TimeBought bought) {
     const ShopManager::Package package = OnSale(shop, wanted);
-    PurchaseOrder order{.Quantity = 1, .LabelKey = "txt_finish_in", .OpenRewardPopup = false};
+    PurchaseOrder order{.Quantity = 1, .LabelKey = Texts::FinishIn, .OpenRewardPopup = false};
     const float each = package ? SecondsOf(*package) : 0;
     if (each > 0) order.Quantity = std::max(1, static_cast<int>(std::ceil(secondsLeft / each)));
     const float seconds = each > 0 ? each * static_cast<float>(order.Quantity) : AllOfIt;

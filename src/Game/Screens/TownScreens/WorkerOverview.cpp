@@ -1,5 +1,6 @@
 #include "Game/Screens/TownScreens/WorkerOverview.h"
 
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Kit/Localization/StringTables.h"
 
 namespace Game {
@@ -12,9 +13,9 @@ void WorkerResourceIdItemPresenter::BindData(const WorkerResourceIdItemModel& mo
     auto show = [](Text& text, std::string_view key, float share) {
         text.Value = share > 0 ? Localized(key, WholePercentOf(share)) : "";
     };
-    show(*View->productionRate, "txt_Building_PlusProductFormat", crafter.IncreaseOutputRate);
-    show(*View->costRate, "txt_Building_MinusCostFormat", crafter.DecreaseInputRate);
-    show(*View->speedRate, "txt_Building_PlusSpeedFormat", 1 - crafter.SpeedRate); // factor of the duration
+    show(*View->productionRate, Texts::BuildingPlusProductFormat, crafter.IncreaseOutputRate);
+    show(*View->costRate, Texts::BuildingMinusCostFormat, crafter.DecreaseInputRate);
+    show(*View->speedRate, Texts::BuildingPlusSpeedFormat, 1 - crafter.SpeedRate); // factor of the duration
     View->workerListAdapter->InitItemAdapter(
         WorkerCells(workers, crafter.StaticData->ResourceType, crafter.Id, model.Refresh));
 }

@@ -1,6 +1,7 @@
 #include "Game/Screens/TownScreens/WorkerPanels.h"
 
 #include "Engine/Base/Math.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -29,9 +30,9 @@ Name FaceOf(const Worker& worker) {
 // "+4% speed"
 void ShowSkill(const Ref<Text>& text, WorkerModifier skill, double percent) {
     switch (skill) {
-    case WorkerModifier::IncreaseSpeed: return Localize(text, DefaultTable, "txt_Building_PlusSpeedFormat", percent);
-    case WorkerModifier::IncreaseOutput: return Localize(text, DefaultTable, "txt_Building_PlusProductFormat", percent);
-    case WorkerModifier::DecreaseInput: return Localize(text, DefaultTable, "txt_Building_MinusCostFormat", percent);
+    case WorkerModifier::IncreaseSpeed: return Localize(text, DefaultTable, Texts::BuildingPlusSpeedFormat, percent);
+    case WorkerModifier::IncreaseOutput: return Localize(text, DefaultTable, Texts::BuildingPlusProductFormat, percent);
+    case WorkerModifier::DecreaseInput: return Localize(text, DefaultTable, Texts::BuildingMinusCostFormat, percent);
     }
 }
 
@@ -84,7 +85,7 @@ void WorkerSettingItemPresenter::BindData(const WorkerSettingItemModel& model) {
     View->productionText->Owner().SetActive(percent > 0);
     View->productionText->Value = Format("<color=#8FE0A0>[{0}x<sprite name=\"WorkerIcon\">]</color> {1}",
                                          workers.GetWorkersByResourceCrafter(crafter.Id).size(),
-                                         Localized("txt_Building_PlusProductFormat", percent));
+                                         Localized(Texts::BuildingPlusProductFormat, percent));
     View->workerListAdapter->InitItemAdapter(WorkerCells(workers, type, crafter.Id, model.RefreshAction));
 
     ToggleSwitch& again = *View->autoProductionButton;
@@ -103,7 +104,7 @@ void WorkerManagementPresenter::BindData(const WorkerManagementModel& model) {
     const ResourceBuildingType type = model.ResourceType;
     View->workerCountText->Value =
         Format("{0}/{1}", workers.GetTotalActiveWorkersCount(type), workers.GetMaxWorkerCount(type));
-    ShowPart(headerBuildingPresenter, *View->headerBuildingView,
+    ShowPart(services, headerBuildingPresenter, *View->headerBuildingView,
              HeaderBuildingModel{model.BuildingId, model.BuildingLevel});
     View->currentLevelBonus->InitItemAdapter(
         BonusRows(towns.GetAllBonusBuildingId(model.BuildingId, model.BuildingLevel)));
@@ -135,7 +136,7 @@ void AddOrRemoveWorkerItemPresenter::BindData(const AddOrRemoveWorkerItemModel& 
 
 Task<> WorkerArrangePresenter::BindData(const WorkerArrangeModel& model) {
     BindFrame(model);
-    Localize(View->title, DefaultTable, model.IsRemoveView ? "txt_Building_RemoveWorker" : "txt_Building_AssignWorker");
+    Localize(View->title, DefaultTable, model.IsRemoveView ? Texts::BuildingRemoveWorker : Texts::BuildingAssignWorker);
     confirmWorkerList.clear();
     auto add = [this](const Worker* worker, bool isActive) {
         auto chosen = std::make_shared<bool>(isActive);
@@ -207,7 +208,8 @@ void KickWorkerPresenter::OnViewReady() {
 }
 
 void KickWorkerPresenter::BindData(const KickWorkerModel& model) {
-    ShowPart(addOrRemoveWorkerItemPresenter, *View->addOrRemoveWorkerItemView, model.AddOrRemoveWorkerItemModel);
+    ShowPart(services, addOrRemoveWorkerItemPresenter, *View->addOrRemoveWorkerItemView,
+             model.AddOrRemoveWorkerItemModel);
     subscriptions += View->KickButton->OnClick.Subscribe([this, kick = model.kickAction] {
         if (kick) kick();
         SetActiveView(false);

@@ -88,12 +88,13 @@ public:
 };
 class WorkerManagementPresenter final : public BaseUIItemPresenter<WorkerManagementView, WorkerManagementModel> {
 public:
-    WorkerManagementPresenter(const WorkerManager& workers, ResourceGeneratorManager& production,
+    WorkerManagementPresenter(Container& services, const WorkerManager& workers, ResourceGeneratorManager& production,
                               const TownManager& towns)
-        : workers(workers), production(production), towns(towns) {}
+        : services(services), workers(workers), production(production), towns(towns) {}
     void BindData(const WorkerManagementModel& model) override;
 
 private:
+    Container& services;
     const WorkerManager& workers;
     ResourceGeneratorManager& production;
     const TownManager& towns;
@@ -183,10 +184,12 @@ public:
 };
 class KickWorkerPresenter final : public BaseUIItemPresenter<KickWorkerView, KickWorkerModel> {
 public:
+    explicit KickWorkerPresenter(Container& services) : services(services) {}
     void OnViewReady() override;
     void BindData(const KickWorkerModel& model) override;
 
 private:
+    Container& services;
     std::shared_ptr<AddOrRemoveWorkerItemPresenter> addOrRemoveWorkerItemPresenter;
 };
 

@@ -5,10 +5,16 @@
 
 namespace Game {
 
+class ToastMessageService;
+
 class ComingSoonButton final : public Component, public IPointerClick {
 public:
     REFLECT(ComingSoonButton)
+    void OnConstructed(ToastMessageService* toasts) { this->toasts = toasts; }
     void OnPointerClick(PointerEvent&) override;
+
+private:
+    ToastMessageService* toasts = nullptr;
 };
 
 } // namespace Game

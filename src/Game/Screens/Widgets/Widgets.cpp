@@ -12,13 +12,11 @@
 #include "Game/Screens/Widgets/Tabs.h"
 #include "Game/Screens/Widgets/ToggleSwitch.h"
 #include "Game/Screens/Widgets/WhenEmpty.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
 void ComingSoonButton::OnPointerClick(PointerEvent&) {
-    InjectionUtils::GetCurrentContainer().Resolve<ToastMessageService>().ShowText(
-        StaticValue::Localize::ToastMesComingSoon);
+    if (toasts) toasts->ShowText(Texts::ToastMesComingSoon);
 }
 
 void RegisterWidgets() {

@@ -18,7 +18,6 @@
 #include "Kit/UIModule/NotificationPopup.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
-#include "Kit/Utilities/InjectionUtils.h"
 #include "Platform/AdsServices/AdServices.h"
 
 namespace Game {
@@ -29,7 +28,7 @@ void GameInitializer::OnConstructed(ApplicationVersionService& version, GameScen
                                     MasterDataManager& data, ScreenManager& screens, GameSoundServices& sounds,
                                     IAuthService& auth, RemoteConfigHandler& remote, AppUpdateGateService& updates,
                                     IAdServices& ads, PlayerSignIn& account, OpeningStory& story,
-                                    const BlueprintService& blueprints) {
+                                    const BlueprintService& blueprints, Container& services) {
     this->version = &version;
     this->director = &director;
     this->data = &data;
@@ -42,6 +41,7 @@ void GameInitializer::OnConstructed(ApplicationVersionService& version, GameScen
     this->ads = &ads;
     this->story = &story;
     this->account = &account;
+    this->services = &services;
 }
 
 void GameInitializer::Start() { Initialize().Forget(); }
@@ -80,7 +80,7 @@ Task<> GameInitializer::WakeUp() {
     co_await WithCancel(data->InitializeAllRegisteredDataManagers(), lifetime.Token());
     version->SetGameInfo("production", blueprints->Version(), "");
     loadingScreen->SetGameVersion(version->GetFullVersionText());
-    if (ChecksTables) LogTableCheck(InjectionUtils::GetCurrentContainer());
+    if (ChecksTables) LogTableCheck(*services);
     sounds->PushBackGroundMusic(StaticValue::SoundString::UIBGM, BGMPriority::DungeonBgm);
 
     Advance(1, 0.2f, "loading_world");

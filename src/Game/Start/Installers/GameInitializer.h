@@ -36,7 +36,8 @@ public:
     void OnConstructed(ApplicationVersionService& version, GameSceneDirector& director, MasterDataManager& data,
                        ScreenManager& screens, GameSoundServices& sounds, IAuthService& auth,
                        RemoteConfigHandler& remote, AppUpdateGateService& updates, IAdServices& ads,
-                       PlayerSignIn& account, OpeningStory& story, const BlueprintService& blueprints);
+                       PlayerSignIn& account, OpeningStory& story, const BlueprintService& blueprints,
+                       Container& services);
     void Start() override;
 
 private:
@@ -59,6 +60,7 @@ private:
     OpeningStory* story = nullptr;
     PlayerSignIn* account = nullptr;
     std::shared_ptr<LoadingScreenPresenter> loadingScreen;
+    Container* services = nullptr; // for the table check
     CancelSource lifetime;
 };
 

@@ -9,7 +9,7 @@
 #include "Foundation/REDIzar/Converters.h"
 #include "Game/Data/Blueprints/Units.h"
 #include "Game/Rules/QuestModule/Signals.h"
-#include "Game/Start/Installers/DungeonCheck.h"
+#include "Game/Start/Installers/SceneCheck.h"
 #include "Kit/DataManager/Blueprints.h"
 
 #include <charconv>
@@ -47,6 +47,7 @@ constexpr Reference references[] = {
      "RarePoolId EpicPoolId LegendaryPoolId MythicPoolId",
      "LootPoolTables"},
     {"DungeonRoomBlueprintId", "DungeonRoom"},
+    {"GateId", "DungeonRoom.LayoutId"},
     {"EnemyId OnlyEnemyIds DummyEnemyId", "Enemy"},
     {"WaveSpawnerId", "WaveSpawner"},
     {"POISpawner.ElementId", "Enemy MapEventPoi Dungeon"},
@@ -65,7 +66,7 @@ constexpr Reference references[] = {
      "ExchangePackage"},
     {"IdleFeatureId ExpeditionFeatureId GameModeFeatureId", "Feature"},
     {"Name ShortName Description ShortDescription Title RegionName ZoneName PackageName PackageDescription SectionName "
-     "TaskName QuestDescription NoQuestText",
+     "TaskName QuestDescription NoQuestText FeatureName TooltipDes",
      Texts},
 };
 
@@ -77,10 +78,15 @@ constexpr Reference shown[] = {{"Name Description Icon", "Resource Weapon Equipm
 struct Typed {
     std::string_view Id, Type;
 };
-constexpr Typed typedIds[] = {{"CostAssetId", "PaymentType"},       {"PayoutAssetId", "AssetType"},
-                              {"ElementId", "AssetType"},           {"TaskRewardId", "TaskRewardType"},
-                              {"QuestRewardId", "QuestRewardType"}, {"AssetId", "AssetType"},
-                              {"RequirementId", "RequirementType"}, {"ItemDrop.Id", "AssetType"}};
+constexpr Typed typedIds[] = {{"CostAssetId", "PaymentType"},
+                              {"PayoutAssetId", "AssetType"},
+                              {"ElementId", "AssetType"},
+                              {"TaskRewardId", "TaskRewardType"},
+                              {"QuestRewardId", "QuestRewardType"},
+                              {"AssetId", "AssetType"},
+                              {"RequirementId", "RequirementType"},
+                              {"ItemDrop.Id", "AssetType"},
+                              {"RequirementConditionData", "RequirementConditionId"}};
 constexpr Reference kinds[] = {
     {"Currency earn_currency spend_currency claim_item_shard produce_resource", "Resource"},
     {"Item", "Weapon Equipment"},
@@ -97,6 +103,7 @@ constexpr Reference kinds[] = {
     {"item_amount", "Synergy"},
     {"character_level upgrade_hero", "Character"},
     {"complete_side_quest", "SideQuest"},
+    {"check_quest_done", "MainQuest"},
 };
 
 // Quest requirements that the game reports. Any other one would make its quest impossible to complete. SourceRulesTest
@@ -133,7 +140,7 @@ constexpr std::string_view numbers =
     "UpgradeBackpack.Level ExpandInventory.Level Worker.Level PlayerLevelAchievement.LevelPlayer";
 
 // Addresses that need a file. Missing pictures and sounds are replaced by placeholders, and not reported.
-constexpr Reference addresses[] = {{"RegionSceneName DungeonSceneId", "scene"}};
+constexpr Reference addresses[] = {{"RegionSceneName DungeonSceneId", "scene"}, {"MapImageAddressable", "template"}};
 
 template<class F> void ForEachWord(std::string_view list, char separator, F&& f) {
     for (size_t begin = 0; begin < list.size();) {
@@ -167,6 +174,12 @@ public:
             CheckDungeonRooms(rooms->second, dungeons, [this](int row, std::string_view column, const auto& what) {
                 Mistake({"DungeonRoom", row, column}, "{0}", what);
             });
+        }
+        const OrderedSet<std::string>* spawners = IdsOf("POISpawner");
+        for (const std::string& scene : spawners ? regions : OrderedSet<std::string>()) {
+            for (const std::string& name : FindUnknownSpawners(scene, *spawners))
+                mistakes.push_back(
+                    Format("Table \"POISpawner\": \"{0}\" of the scene \"{1}\" is missing", name, scene));
         }
         return std::move(mistakes);
     }
@@ -215,6 +228,7 @@ private:
                 if (inRecord || Lists(numbers, name, header[i])) CheckLevel(place, cells[i], counted[i]);
             }
             if (name == "Ability") CheckEffects(reader.Row(), cellOf);
+            if (name == "ZoneBP") CheckMap(reader.Row(), cellOf);
             CheckPrice(header, cells, {name, reader.Row(), "PaymentType"}, cellOf("PaymentType"));
         }
         if (name == "Ability") ReportEffects();
@@ -224,6 +238,13 @@ private:
         return std::ranges::any_of(shown, [&](const Reference& one) {
             return Lists(one.Tables, "", table) && Lists(one.Columns, "", column);
         });
+    }
+
+    // Each zone has its part of the region's map, as soon as the region has a scene.
+    template<class Cells> void CheckMap(int row, const Cells& cellOf) {
+        if (!cellOf("RegionId").empty()) hasScene = !cellOf("RegionSceneName").empty();
+        if (hasScene && !cellOf("ZoneId").empty() && cellOf("MapImageAddressable").empty())
+            Mistake({"ZoneBP", row, "MapImageAddressable"}, "the zone has none");
     }
 
     // A cell is one id, a list of ids, or a map with ids as keys.
@@ -245,9 +266,11 @@ private:
         for (const Reference& address : addresses) {
             if (!Lists(address.Columns, place.Table, place.Column)) continue;
             if (!HasFile(cell, address.Tables))
-                Mistake(place, "there is no scene \"{0}\"", cell);
+                Mistake(place, "there is no {0} \"{1}\"", address.Tables, cell);
             else if (place.Column == "DungeonSceneId")
                 dungeons.insert(std::string(cell));
+            else if (place.Column == "RegionSceneName")
+                regions.insert(std::string(cell));
         }
         if (Lists("Ability.AbilityActivateCondition Ability.AbilityTimeline Ability.EffectData", place.Table,
                   place.Column))
@@ -283,7 +306,7 @@ private:
             const OrderedSet<std::string>* ids = IdsOf(table);
             known |= ids && ids->contains(id);
         });
-        if (!known) Mistake(place, "\"{0}\" is not in the table \"{1}\"", id, where);
+        if (!known) Mistake(place, "\"{0}\" is not in the table \"{1}\"", id, where == Texts ? "Default Table" : where);
     }
 
     // The ids of "Table", or the filled cells of "Table.Column"; null without such a table.
@@ -405,9 +428,10 @@ private:
     const TableTexts& tables;
     std::vector<std::string> mistakes;
     std::map<std::string, OrderedSet<std::string>, std::less<>> idSets;
-    OrderedSet<std::string> dungeons;               // addresses of their scenes
+    OrderedSet<std::string> dungeons, regions;      // addresses of their scenes
     std::vector<std::pair<std::string, int>> asked; // effects named by the current level, and their rows
     OrderedSet<std::string> made;
+    bool hasScene = false;           // the current region
     std::vector<std::string> takers; // parts of the current price that take items
 };
 

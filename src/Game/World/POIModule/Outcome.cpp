@@ -3,6 +3,7 @@
 #include "Engine/Base/Clock.h"
 #include "Foundation/TaskModule/TaskBase.h"
 #include "Game/Data/Constants/Assets.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/IMinerManager.h"
@@ -163,7 +164,7 @@ public:
                     ring->Resize(place.TriggerRange);
                     ring->Reset();
                 }
-                toasts.ShowText("toast_mes_event_failed");
+                toasts.ShowText(Texts::ToastMesEventFailed);
             });
     }
 

@@ -1,7 +1,5 @@
 #include "Game/World/View/HealthViews.h"
 
-#include "Kit/Utilities/InjectionUtils.h"
-
 namespace Game {
 
 namespace {
@@ -13,7 +11,7 @@ std::span<const Name> OnlyHealth() {
 
 std::span<const Name> CharacterView::StatNames() const { return OnlyHealth(); }
 void CharacterView::UpdateStatView(const StatDataElement& health, float) {
-    InjectionUtils::GetCurrentContainer().Signals().Fire(CharacterHealthChangedSignal{health.CurrentValue()});
+    signals->Fire(CharacterHealthChangedSignal{health.CurrentValue()});
 }
 
 void OnHitVisualController::Awake() {

@@ -1,6 +1,7 @@
 #pragma once
 // Reactions to health changes: a signal for the hero's health, a hit animation, and layers that show damage.
 
+#include "Engine/Inject/SignalBus.h"
 #include "Foundation/REDIzar/ViewSystems/StatView.h"
 #include "Game/World/View/VisualController.h"
 
@@ -15,8 +16,12 @@ class CharacterView final : public OnStatChangeExecutor {
 public:
     REFLECT(CharacterView)
 
+    void OnConstructed(SignalBus& signals) { this->signals = &signals; }
     std::span<const Name> StatNames() const override;
     void UpdateStatView(const StatDataElement& health, float) override;
+
+private:
+    SignalBus* signals = nullptr;
 };
 
 // Plays the hit animation, then returns to idle.

@@ -1,6 +1,7 @@
 #include "Game/World/WorldMap/WorldMap.h"
 
 #include "Engine/Scene/EntityScene.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -41,7 +42,7 @@ public:
                     !common.IsZoneUnlock(point.ZoneId.ToString(), point.RegionId.ToString()))
                     return;
                 const bool isNew = common.TryUnlockPoint(point.Id.ToString());
-                if (isNew && world.Has<TeleportPointComponent>(who)) toasts.ShowText("toast_mes_unlock_teleport");
+                if (isNew && world.Has<TeleportPointComponent>(who)) toasts.ShowText(Texts::ToastMesUnlockTeleport);
                 world.Add(who, UnlockTag{});
             });
         bool isThere = false;

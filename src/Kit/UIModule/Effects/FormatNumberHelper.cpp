@@ -1,6 +1,9 @@
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
 
+#include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/Effects/Countdown.h"
+
+#include <sstream>
 
 namespace Kit {
 
@@ -14,14 +17,20 @@ TimeSpan Left(int64_t now, int64_t end) { return {std::max<int64_t>(end - now, 0
 // Index of the largest non-zero unit: 0 days … 3 seconds.
 int LargestUnit(TimeSpan span) { return span.Day() >= 1 ? 0 : span.Hour() >= 1 ? 1 : span.Minute() >= 1 ? 2 : 3; }
 
+// In the player's language: the text "duration_units" has the four units, separated by blanks.
 std::string Units(TimeSpan span, int first, int count, bool colons, bool space) {
     const int values[] = {span.Day(), span.Hour(), span.Minute(), span.Second()};
+    std::string letters[] = {"d", "h", "m", "s"};
+    if (!colons) {
+        std::istringstream localised(StringTables::Find(DefaultTable, "duration_units"));
+        for (std::string& letter : letters) localised >> letter;
+    }
     std::string text;
     for (int unit = first; unit < std::min(first + count, 4); ++unit) {
         if (unit > first && colons) text += ':';
         if (unit > first && space) text += ' ';
         text += Format("{0:00}", std::abs(values[unit]));
-        if (!colons) text += "dhms"[unit];
+        if (!colons) text += letters[unit];
     }
     return text;
 }

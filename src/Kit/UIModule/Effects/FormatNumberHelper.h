@@ -8,7 +8,7 @@
 //     ConvertToTimeElapsed(moment)    2 minutes ago
 //     RoundToDecimal(0.123f, 2)       0.13: upwards
 //
-// Negative durations are shown without their sign.
+// Negative durations are shown without their sign. The letters of the units follow the player's language.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/Text.h"

@@ -362,6 +362,22 @@ TEST_F(GateTest, HoldsNobodyWhenItHasGone) {
     EXPECT_FALSE(World().IsOn<InitAccessingZoneTag>(Hero())) << "he could touch nothing any more";
 }
 
+// The hero returns to where he has left, which may be the ring of a gate that is open again.
+TEST_F(GateTest, WaitsUntilAReturnedHeroHasSteppedOut) {
+    auto enters = [] { return GameModeManager::CurrentGameMode == EGameMode::Dungeon; };
+    Stand(true);
+    ASSERT_TRUE(Comes(enters, 3));
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    run.RequestOutDungeon(false);
+    ASSERT_TRUE(Comes([&] { return !run.IsOnDungeon && IsAt({1, 0, 0}) && GameModeManager::IsOpenWorld(World()); }));
+    Clock::Advance(301);
+    EXPECT_FALSE(Comes(enters, 5));
+    Stand(false);
+    Frames(10);
+    Stand(true);
+    EXPECT_TRUE(Comes(enters, 3));
+}
+
 TEST_F(GateTest, TakesWhoStandsInItUndisturbed) {
     Stand(true);
     Frames(60);

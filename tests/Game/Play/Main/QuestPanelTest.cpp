@@ -85,16 +85,20 @@ TEST_F(QuestPanelTest, FiveFelledPuddlesArePaidOnce) {
 TEST_F(QuestPanelTest, TasksFollowEachOther) {
     Do(Deed::KillEnemy, "Wolf", 2);
     EXPECT_EQ(Progress("main_2", 1), 0) << "that task has not begun";
-    EXPECT_EQ(Progress("main_4", 0), 2);
     Do(Deed::EquipInventoryItem, "W_Dagger");
+    Do(Deed::EnterPlace, "1");
     Do(Deed::KillEnemy, "Wolf", 3);
     EXPECT_EQ(Status("main_2"), QuestStatus::Completed);
+    EXPECT_EQ(Progress("main_3", 0), 0) << "the way home begins in the wood";
+    EXPECT_EQ(Progress("main_4", 0), 0) << "wolves of earlier quests don't count";
 
     // A task that counts all-time progress may be done before its turn.
     Do(Deed::BuildTownCenter, "Center");
     EXPECT_EQ(Status("main_3"), QuestStatus::InProgress);
     Do(Deed::EnterPlace, "1");
     EXPECT_EQ(Status("main_3"), QuestStatus::Completed);
+    Do(Deed::KillEnemy, "Wolf", 1);
+    EXPECT_EQ(Progress("main_4", 0), 1);
 }
 
 TEST_F(QuestPanelTest, TheArrowToTheTargetEndsWithTheTask) {

@@ -196,6 +196,7 @@ TEST_F(MailBoxTest, MailsWithMistakesAreHeldBackUntilTheyAreCorrected) {
         const char *mail, *reason;
     } cases[] = {
         {R"("TargetUserIds":"somebody")", "a value can't be read"},
+        {R"("TargetUserId":["somebody"])", "there is no member \"TargetUserId\""},
         {R"("EndTime":"tomorrow")", "a value can't be read"},
         {R"("Attachments":[{"PayoutAssetId":"gold","AssetType":"Curency","PayoutAmount":5}])", "Curency"},
         {R"("Attachments":[{"PayoutAssetId":"golld","AssetType":"Currency","PayoutAmount":5}])", "golld"},

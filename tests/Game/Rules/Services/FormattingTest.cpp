@@ -66,6 +66,12 @@ TEST(Formatting, MoneyTimesAndColours) {
     EXPECT_NEAR(third.z, 3, 1e-5f);
 }
 
+TEST(Formatting, DurationsShowTheirTwoLargestUnits) {
+    for (auto [seconds, text] :
+         {std::pair(0., "0s"), {59.5, "1m"}, {61., "1m 1s"}, {3599.2, "1h"}, {90'061., "1d 1h"}, {86'459., "1d"}})
+        EXPECT_EQ(FormatDurationText(seconds), text);
+}
+
 TEST_F(FormattingTest, ACountdownTellsWhatIsLeftAndThatItIsOver) {
     Start();
     Text& text = Object::Create("time", screens->CurrentRootScreen).Add<Text>();
@@ -82,6 +88,7 @@ TEST_F(FormattingTest, ACountdownTellsWhatIsLeftAndThatItIsOver) {
     Frame(1);
     EXPECT_EQ(over, 2);
     EXPECT_EQ(ToLocalizedCountdownString(TimeSpan::Hours(53)), "2d 5h");
+    EXPECT_EQ(SeasonTimeText(TimeSpan::Hours(53)), "2d 5h 0m");
 }
 
 } // namespace Game

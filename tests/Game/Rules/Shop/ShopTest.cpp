@@ -55,14 +55,6 @@ TEST(Periods, BeginWhereTheCalendarSaysSo) {
     Clock::Reset();
 }
 
-TEST(Durations, ShowTheirTwoLargestUnits) {
-    struct {
-        double seconds;
-        const char* expected;
-    } cases[] = {{0, "0 s"}, {59.5, "1 min"}, {61, "1 min 1 s"}, {3599.2, "1 h"}, {90'061, "1 d 1 h"}, {86'459, "1 d"}};
-    for (auto& c : cases) EXPECT_EQ(FormatDurationText(c.seconds), c.expected);
-}
-
 TEST_F(ShopTest, APackageCostsWhatItSays) {
     EXPECT_EQ(Buy(shop().QueryExchangePackage("gold_small"), 2), "bought");
     EXPECT_EQ(Owned("gem"), 60);
@@ -107,9 +99,9 @@ TEST_F(ShopTest, WhatIsMissingIsNamed) {
     };
     Own("gem", 0);
     EXPECT_NE(Buy(shop().QueryExchangePackage("gold_small")), "bought");
-    EXPECT_EQ(told(), "Not enough Gem");
+    EXPECT_EQ(told(), "Not enough: Gem");
     project.Resolve<PayServices>().TellMissing({{"gem", 0, "Currency"}, {"stone", 5, "Currency"}});
-    EXPECT_EQ(told(), "Not enough Stone");
+    EXPECT_EQ(told(), "Not enough: Stone");
     EXPECT_EQ(Buy(shop().QueryExchangePackage("daily_gift")), "bought");
     shop().PurchaseExchangePackage(shop().QueryExchangePackage("daily_gift"), 1, {}, {});
     EXPECT_EQ(told(), "Not available right now");

@@ -165,6 +165,11 @@ TEST_F(HeroTest, AbilitiesAreGrantedOnceAndTakenBack) {
     user().RecalculateHeroAndWeaponStat();
     EXPECT_EQ(requested("Sparkle"), 1);
 
+    // Replaced before the caster has granted it, as at the start of the game.
+    services.Signals().Fire(UpdatePlayerAbilitySignal{false, granted});
+    EXPECT_EQ(requested("Sparkle"), 0);
+    services.Signals().Fire(UpdatePlayerAbilitySignal{true, granted});
+
     world.Ensure<RequestAddOrUpgradeAbility>(hero).clear(); // as if the caster had granted them
     world.Ensure<AbilityContainerElement>(hero).push_back({"Sparkle", "hat", 2, {}});
     services.Signals().Fire(UpdatePlayerAbilitySignal{false, {{"Sparkle", 2, "hat"}}});

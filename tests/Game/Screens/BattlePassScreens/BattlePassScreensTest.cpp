@@ -6,6 +6,7 @@
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
 #include "Game/Rules/EventTimeline/EventTimeline.h"
 #include "Game/Rules/Shop/ShopManager.h"
+#include "Game/Screens/BattlePassScreens/BattlePassPurchasePopup.h"
 #include "Game/Screens/ClaimReward/RewardService.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Support/GameScreens.h"
@@ -43,6 +44,15 @@ TEST_F(BattlePassScreensTest, ADoubleTapBuysOneStep) {
     Press("btnUnlockNextMileStone");
     Frames(10);
     EXPECT_EQ(Owned("gem"), 1000 - 2 * price) << "the list has moved to the first step";
+}
+
+// The pass is sold until its season ends, so the player has to see how soon that is.
+TEST_F(BattlePassScreensTest, TheOfferSaysWhenTheSeasonEnds) {
+    Open<BattlePassPurchasePopupPresenter>();
+    EXPECT_EQ(TextOf("txtCountDown"), "Ends in 32d:14h");
+    Clock::Set(DateTime(2027, 2, 2, 21, 29, 30, DateKind::Utc));
+    Frames(70);
+    EXPECT_EQ(TextOf("txtCountDown"), "Ends in 02h:30m");
 }
 
 } // namespace

@@ -4,6 +4,8 @@
 #include "Game/Rules/UserData/HeroManager.h"
 
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Rules/EventTimeline/EventTimeline.h"
+#include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Screens/HeroScreens/HeroCards.h"
 #include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
@@ -16,6 +18,8 @@ struct HeroPanelTest : GameScreensTest {
     HeroPanelTest() {
         DeclareInventorySignals(project.Signals());
         RegisterHeroScreens();
+        InstallEventTimeline(project);
+        InstallShop(project); // tells what is missing
         Start();
         Unlocks().SaveBaseHeroLevelCap(4);
     }
@@ -43,7 +47,10 @@ TEST_F(HeroPanelTest, HeIsPromotedByOneLevelOrAllTheWay) {
     EXPECT_EQ(Level(), 2);
     EXPECT_EQ(TextOf("heroLevel"), "2");
     EXPECT_EQ(Owned("gold") + Owned("arthur_heroshard"), 0);
-    Promote("upgradeHeroButton");
+    Press("upgradeHeroButton");
+    Frames(1);
+    EXPECT_EQ(TextOf("TextOnlyToastView/text"), "Not enough: Arthur's Shard");
+    Frames(60);
     EXPECT_EQ(Level(), 2) << "he cannot pay";
 
     Own("gold", 10'000);
@@ -71,7 +78,10 @@ TEST_F(HeroPanelTest, WhoeverIsNotHiredYetCostsShards) {
     EXPECT_EQ(TextOf("upgradeHeroButtonText"), "Unlock");
     EXPECT_FALSE(IsShown("maxUpgradeButton"));
     EXPECT_FALSE(IsShown("openHeroDetailStatButton"));
-    Promote("upgradeHeroButton");
+    Press("upgradeHeroButton");
+    Frames(1);
+    EXPECT_EQ(TextOf("TextOnlyToastView/text"), "Not enough: Luna's Shard");
+    Frames(60);
     EXPECT_FALSE(User().IsCharacterUnlocked("Luna"));
     Own("luna_heroshard", 1000);
     Promote("upgradeHeroButton");

@@ -11,6 +11,7 @@
 #include "Game/Screens/HeroScreens/HeroPanel.h"
 #include "Game/Screens/InventoryModule/BonusStatsEffectServices.h"
 #include "Game/Screens/InventoryModule/CommonServices.h"
+#include "Game/Screens/InventoryModule/InventoryMapController.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Game/Screens/InventoryScreens/CharacterTab.h"
 #include "Game/Screens/InventoryScreens/InventoryScreens.h"
@@ -162,6 +163,16 @@ TEST_F(InventoryScreenTest, WhatIsHeldWhenTheScreenClosesLiesWhereItWas) {
     EXPECT_TRUE(User().GetCurrentPreset().contains(sword)) << "he may never come back to it";
     Drop(at);
     ExpectOrder();
+}
+
+TEST_F(InventoryScreenTest, AnItemWithoutRoomIsHeldWhereItCanBeSeen) {
+    const std::string oar = Add("W_Oar");
+    Show();
+    project.Resolve<InventoryMapController>().PutOn(*Inventory().GetSpecificItem(oar)); // too long for a new pack
+    Frames(3);
+    ASSERT_TRUE(Holder(oar));
+    EXPECT_EQ(Holder(oar)->State(), EItemState::BackpackSettingState);
+    EXPECT_TRUE(runtime->GetBackpackBounds().Contains(PlaceOf(Holder(oar)->Owner())));
 }
 
 TEST_F(InventoryScreenTest, AHeldThingCanBeTurnedAtTheEdgeAndPushesOthersOut) {

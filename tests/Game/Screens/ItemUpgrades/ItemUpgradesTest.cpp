@@ -86,6 +86,9 @@ TEST_F(ItemUpgradesTest, TwoOfAKindMakeAStar) {
     EXPECT_FALSE(Inventory().HaveItem(other));
     EXPECT_TRUE(Inventory().HaveItem(packed));
     EXPECT_EQ(Owned("gold"), 0);
+    Press("confirmButton"); // the next star, without anything to use up
+    Frames(1);
+    EXPECT_EQ(TextOf("TextOnlyToastView/text"), "2 more needed, with the same sign and as many stars");
     page->Dispose();
 }
 

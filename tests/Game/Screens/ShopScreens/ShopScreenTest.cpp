@@ -69,7 +69,7 @@ TEST_F(ShopScreenTest, AGiftIsTakenOnceADay) {
     EXPECT_EQ(Owned("gem"), 1005);
     PurchaseButton& taken = PriceOf("A Little Something");
     EXPECT_TRUE(taken.waiting->IsSetActive());
-    EXPECT_EQ(taken.txtWaiting->Value, "8 h 29 min"); // a few seconds have passed
+    EXPECT_EQ(taken.txtWaiting->Value, "8h 29m"); // a few seconds have passed
     Clock::Advance(9 * 3600);
     Frames(80);
     EXPECT_FALSE(PriceOf("A Little Something").waiting->IsSetActive());
@@ -184,7 +184,7 @@ TEST_F(ShopScreenTest, ATimedPagerReturnsWithItsHeight) {
         Clock::Set(DateTime(2026, 3, isRunning ? 20 : 21, 12, 0, 0, DateKind::Utc));
         project.Signals().Fire(RefreshShopSignal{});
         Frames(5);
-        list.ScrollTo(place);
+        list.ScrollTo(place); // only a section in view knows whether it has content
         Frames(5);
         EXPECT_EQ(list.SizeOfItem(place) > 500, isRunning) << list.SizeOfItem(place);
     }

@@ -84,7 +84,7 @@ TEST_F(TownScreensTest, AHouseComesFromAnEmptyPlot) {
 
 TEST_F(TownScreensTest, AReloadWhileABuildingPopupOpens) {
     bool isCalled = false;
-    AskToBuild({"1", 0}, "Town_Center", [&] { isCalled = true; });
+    AskToBuild(Towns(), *screens, {"1", 0}, "Town_Center", [&] { isCalled = true; });
     Frame();
     screens->CleanUpAllScreen(); // and the popup that has asked is gone
     Frames(60);
@@ -160,6 +160,7 @@ TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
     EXPECT_EQ(Owned("gold"), 30) << "All that was paid comes back";
 
     Press("stone/addButton");
+    const std::string promised = TextOf("stone/outputText");
     Press("stone/startButton");
     Frames(5);
     Clock::Advance(-3600); // The clock is set back: the cycle starts again.
@@ -170,6 +171,7 @@ TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
     Press("stone/claimButton");
     Frames(5);
     EXPECT_GE(Owned("stone"), 2);
+    EXPECT_TRUE(promised.starts_with(Format("+{0} in ", Owned("stone")))) << promised;
     EXPECT_TRUE(IsShown("stone/settingView"));
     Clock::Advance(3600);
 }

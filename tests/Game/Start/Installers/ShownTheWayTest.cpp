@@ -5,6 +5,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/EventSystem.h"
 #include "Foundation/EntityCore/GameState.h"
+#include "Foundation/ToolsCollection/Wallet.h"
 #include "Foundation/TutorialSystem/TutorialManager.h"
 #include "Foundation/TutorialSystem/TutorialSystem.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
@@ -57,7 +58,11 @@ struct ShownTheWayTest : StartedGame {
 TEST_F(ShownTheWayTest, TheWorldWaitsAndHisThumbGoesOn) {
     StartGame();
     SkipStory();
+    game->Frame(1 / 60.f);
+    auto& power = game->Services().Resolve<UserDataManager>().PlayerPower();
+    const int first = power;
     EXPECT_TRUE(Comes("GuideJoyStick", 10));
+    EXPECT_NEAR(first, power, 0.1 * power) << "the power of the story's hero is forgotten";
     for (int i = 0; i < 60; ++i) game->Frame(1 / 60.f);
     Picture("walk");
 
@@ -73,6 +78,26 @@ TEST_F(ShownTheWayTest, TheWorldWaitsAndHisThumbGoesOn) {
     for (int i = 0; i < 60; ++i) game->Frame(1 / 60.f);
     EXPECT_GT(Length(HeroPlace() - there), 1);
     EventSystem::Current().Feed({PointerInput::Up, 0, {540, 1750}});
+}
+
+// The lesson comes with its task, and must not wait for the next quest.
+TEST_F(ShownTheWayTest, TheFirstImprovementIsShownWhenItIsAskedFor) {
+    StartGame();
+    SkipStory();
+    auto& quests = game->Services().Resolve<QuestManager>();
+    for (const char* id : {"main_1", "main_2", "main_3"}) {
+        for (TaskLog& task : quests.GetQuest(id)->TaskProgress)
+            quests.UpdateTaskStatus(quests.GetQuest(id), task, QuestStatus::Rewarded);
+    }
+    const auto quest = quests.GetQuest("main_4");
+    quests.UpdateTaskStatus(quest, quest->TaskProgress[0], QuestStatus::Rewarded);
+    quests.UpdateTaskStatus(quest, quest->TaskProgress[1], QuestStatus::InProgress);
+    game->Services().Resolve<WalletManager>().Add("gold", 40);
+    auto isSaid = [&] {
+        return Sees("TutorialDialogueUI") && TextOf("TutorialDialogueUI/uiText").starts_with("Your sw");
+    };
+    for (int i = 0; i < 3600 && !isSaid(); ++i) game->Frame(1 / 60.f);
+    EXPECT_TRUE(isSaid());
 }
 
 // Random taps and drags, with restarts in between: afterwards the joystick always works.

@@ -71,6 +71,9 @@ TEST_F(Tables, CheckerNamesTheFault) {
         {"DungeonRoom", "Trunk_Down,Roots_Up,Roots", "Trunk_Down,Crown_Down,Crown", "from \"Trunk\" back to here"},
         {"DungeonRoom", "Path,Line,Roots_In", "Path,Line,Roots_Inn",
          "FirstPortal: the room's scene has no \"Roots_Inn"},
+        {"Dungeon", "HollowOak_Path", "HollowOak_Pat", "column GateId: \"HollowOak_Pat\""},
+        {"POISpawner", "Spawner_Wood_HollowOak", "Spawner_Wood_HollowOk", "\"Spawner_Wood_HollowOak\" of the scene"},
+        {"ZoneBP", "Map/Zone_1_3", "", "row 4, column MapImageAddressable: the zone has none"},
         {"Dungeon", "DungeonHolder", "DungeonFolder", "there is no scene \"DungeonFolder\""},
     };
     for (auto& fault : faults) {

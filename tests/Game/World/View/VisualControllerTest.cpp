@@ -26,9 +26,9 @@ struct VisualControllerTest : testing::Test {
         RegisterAudio();
         RegisterInterface();
         RegisterRender();
-        RegisterViewComponents();
         Container services;
         services.Bind<SystemList>();
+        RegisterAbilityViews(services.Resolve<SystemList>());
         InstallView(services);
         unit = &Assets::Load<Template>("Arthur")->Instantiate();
         visual = unit->Get<VisualController>();

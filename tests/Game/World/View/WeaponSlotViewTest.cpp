@@ -20,8 +20,8 @@ struct WeaponSlotViewTest : testing::Test {
     WeaponSlotViewTest() : current(services) {
         RegisterAnimation();
         RegisterInterface();
-        RegisterViewComponents();
         services.Bind<SystemList>();
+        RegisterAbilityViews(services.Resolve<SystemList>());
         InstallView(services);
     }
     ~WeaponSlotViewTest() override {

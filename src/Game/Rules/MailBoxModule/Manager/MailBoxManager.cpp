@@ -8,6 +8,7 @@
 #include "Engine/Services/NextTry.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/MailBoxModule/Manager/LocalMail.h"
 #include "Game/Rules/Services/AssetService.h"
@@ -127,7 +128,7 @@ Task<> MailBoxManager::LoadInboxFromCloud() {
     }
 }
 
-// A mail with a mistake is held back: without a readable TargetUserIds, for example, it would go to all players.
+// A mail with a mistake is held back: with an unreadable or misspelt TargetUserIds, for example, it would go to all players.
 std::vector<Mail> MailBoxManager::ReadMails(const std::string& text) const {
     std::vector<Mail> mails;
     const Json box = Json::Parse(text, MailGlobalKey);
@@ -136,7 +137,8 @@ std::vector<Mail> MailBoxManager::ReadMails(const std::string& text) const {
         for (const Json& json : member.Value.Items()) {
             int unreadable = 0;
             Mail& mail = mails.emplace_back();
-            FromJson(json, mail, {.IgnoreCase = true, .Name = MailGlobalKey, .Skipped = &unreadable});
+            FromJson(json, mail,
+                     {.IgnoreCase = true, .RefuseUnknown = true, .Name = MailGlobalKey, .Skipped = &unreadable});
             const std::string mistake = unreadable ? "a value can't be read" : MistakeIn(mail);
             mail.IsHeldBack = !mistake.empty();
             if (mail.IsHeldBack) Log::Warning("The mail \"{0}\" is held back: {1}", mail.MessageId, mistake);
@@ -421,7 +423,7 @@ void MailBoxManager::ShowFailure(const CloudCodeResult& result) {
     if (result.ErrorKind == CloudCodeErrorKind::RateLimited && result.RetryAfterSeconds > 0) {
         toasts->ShowText("Try again in {0}s", ToInt(std::ceil(result.RetryAfterSeconds)));
     } else {
-        toasts->ShowText(result.Message.empty() ? "toast_mes_transaction_failed" : result.Message);
+        toasts->ShowText(result.Message.empty() ? Texts::ToastMesTransactionFailed : result.Message);
     }
 }
 

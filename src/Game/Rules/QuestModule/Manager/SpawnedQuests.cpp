@@ -1,5 +1,7 @@
 #include "Game/Rules/QuestModule/Manager/SpawnedQuests.h"
 
+#include "Game/Rules/Services/DateTimeExtension.h"
+
 namespace Game {
 
 SAVED_RECORD(DailyQuestData)
@@ -7,14 +9,6 @@ SAVED_RECORD(BattlePassData)
 
 DateTime NormalizeUtc(DateTime time) {
     return time.Kind == DateKind::Local ? time.ToUtc() : DateTime(time.Ticks, DateKind::Utc);
-}
-
-std::string SeasonTimeText(TimeSpan left) {
-    left.Ticks = std::max<int64_t>(left.Ticks, 0);
-    const int days = left.Day();
-    if (days < 1) return Format("{0:hh\\:mm\\:ss}", left);
-    if (days < 30) return Format("{0}d {1}h {2}m", days, left.Hour(), left.Minute());
-    return Format("{0}M {1}d {2}h", days / 30, days % 30, left.Hour());
 }
 
 std::string BattlePassManager::GetTimeSpawnToSpawnNewQuest() const {

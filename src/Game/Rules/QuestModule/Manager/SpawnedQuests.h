@@ -8,8 +8,7 @@
 
 namespace Game {
 
-DateTime NormalizeUtc(DateTime time);      // times without a time zone are UTC
-std::string SeasonTimeText(TimeSpan left); // 05:06:07, 2d 3h 4m, 2M 15d 5h; at the end 00:00:00
+DateTime NormalizeUtc(DateTime time); // times without a time zone are UTC
 
 template<std::derived_from<BaseQuestData> Record> class DailyAndBattlePassManager : public BaseDataManager<Record> {
 public:

@@ -1,8 +1,9 @@
-#include "Game/Start/Installers/DungeonCheck.h"
+#include "Game/Start/Installers/SceneCheck.h"
 
 #include "Engine/Base/LineReader.h"
 #include "Engine/Data/Csv.h"
 #include "Engine/Scene/Assets.h"
+#include "Engine/Scene/EntityScene.h"
 #include "Engine/Scene/SleepingTree.h"
 
 #include <set>
@@ -14,6 +15,7 @@ namespace {
 // What a room of a scene contains (Game/Play/Dungeon/RoomAuthoring.cpp).
 struct Room {
     OrderedSet<std::string> Portals, Arrivals, Points;
+    std::string SameSection; // another room with the same section number
 };
 using Rooms = std::map<std::string, Room, std::less<>>;
 
@@ -41,12 +43,26 @@ void Gather(const Object& object, Rooms& rooms, Room* room) {
     for (const Object* child : object.Children()) Gather(*child, rooms, room);
 }
 
+template<class F> void ForEachObject(const Object& object, F&& f) {
+    f(object);
+    for (const Object* child : object.Children()) ForEachObject(*child, f);
+}
+
 Rooms ReadRooms(const OrderedSet<std::string>& scenes) {
     Rooms rooms;
     for (const std::string& scene : scenes) {
         SleepingTree tree(scene);
         ReadSceneFile(tree.Root(), Assets::FindFile(scene, {"scene"}));
         Gather(tree.Root(), rooms, nullptr);
+        std::map<int, std::string> sections;
+        ForEachObject(tree.Root(), [&](const Object& object) {
+            Component* section = Find(object, "DungeonRoomSectionAuthoring");
+            const auto* number = section ? object.Get<SectionNumber>() : nullptr;
+            if (!number) return;
+            const std::string id = TextOf(*section, "roomId");
+            const auto [first, isNew] = sections.emplace(number->Value, id);
+            if (!isNew) rooms[id].SameSection = first->second;
+        });
     }
     return rooms;
 }
@@ -87,6 +103,8 @@ void CheckDungeonRooms(std::string_view table, const OrderedSet<std::string>& sc
             auto found = rooms.find(roomId);
             room = found == rooms.end() ? nullptr : &found->second;
             if (!room) tell(row, "RoomId", Format("no scene has the room \"{0}\"", roomId));
+            if (room && !room->SameSection.empty())
+                tell(row, "RoomId", Format("the room has the same section number as \"{0}\"", room->SameSection));
             used.emplace(layout, roomId);
             if (room && cell("IsCenter") == "TRUE") expect(room->Arrivals, "FirstPortal", firstPortal);
         }
@@ -121,6 +139,16 @@ void CheckDungeonRooms(std::string_view table, const OrderedSet<std::string>& sc
                 tell(portal.Row, "RoomLink", Format("no portal leads from \"{0}\" back to here", portal.Link));
         }
     }
+}
+
+std::vector<std::string> FindUnknownSpawners(const std::string& scene, const OrderedSet<std::string>& known) {
+    std::vector<std::string> unknown;
+    SleepingTree tree(scene);
+    ReadSceneFile(tree.Root(), Assets::FindFile(scene, {"scene"}));
+    ForEachObject(tree.Root(), [&](const Object& object) {
+        if (Find(object, "SpawnerAuthoring") && !known.contains(object.Name)) unknown.push_back(object.Name);
+    });
+    return unknown;
 }
 
 } // namespace Game

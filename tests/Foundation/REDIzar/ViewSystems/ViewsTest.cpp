@@ -1,11 +1,11 @@
 // Views of units in a battle: health bars, damage numbers, figures that follow entities, decoration slots.
 
-#include "Debug/TestBattle/TestBattle.h"
 #include "Engine/Animation/Animation.h"
 #include "Engine/Animation/Tween.h"
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
+#include "Engine/Physics/Physics.h"
 #include "Engine/Scene/Assets.h"
 #include "Engine/Scene/EntityScene.h"
 #include "Engine/Scene/Scene.h"
@@ -23,32 +23,28 @@ using namespace Foundation;
 
 namespace {
 
-// Rings on the ground and trails of arrows belong to a module that these tests don't link.
-struct SpriteRenderer : Component {
-    std::string Sprite;
-    Vector2 Size;
-    Engine::Color Color;
-    REFLECT(SpriteRenderer, Sprite, Size, Color)
-};
-struct Trail : Component {
-    float Time = 0, Width = 0;
-    Engine::Color Color, EndColor;
-    REFLECT(Trail, Time, Width, Color, EndColor)
+// Collider and animation triggers of a fighter in the scene "BattleUnits".
+struct FighterBody : Component {
+    float Radius = 0.5f;
+    REFLECT(FighterBody, Radius)
 };
 
 struct ViewsTest : BattlesTest {
     ViewsTest() {
+        Assets::SetFolder("tests/Foundation/REDIzar/ViewSystems/assets");
         RegisterInterface();
         RegisterAnimation();
-        RegisterComponents<SpriteRenderer, Trail>();
-        Debug::RegisterTestBattle();
-        ReadAbilities(Assets::ReadText("battle/Abilities.csv"));
+        AddConverter<FighterBody>([](const FighterBody& body, Conversion& to) {
+            to.Add(PhysicsCollider::Sphere({0, 0.6f, 0}, body.Radius), PhysicsBody{}, AnimationTriggerComponent{});
+        });
+        ReadAbilities(Assets::ReadText("Abilities.csv"));
         hud = &EntitiesHUDManager::Instance();
     }
     ~ViewsTest() override {
         Tweens::KillAll();
         Engine::Scene::Active().DestroyObjects();
         Engine::Scene::EndFrame();
+        Assets::SetFolder(assets);
     }
     void Frames(int count) {
         for (int i = 0; i < count; ++i) {
@@ -86,6 +82,7 @@ struct ViewsTest : BattlesTest {
         return shown;
     }
 
+    const std::string assets = Assets::Folder();
     Loop loop;
     EntitiesHUDManager* hud;
 };
@@ -228,6 +225,7 @@ TEST_F(ViewsTest, EffectsMoveTheFigureOfTheirTarget) {
 }
 
 TEST_F(ViewsTest, AnEffectIsHeardOnceWhenItBegins) {
+    Assets::SetFolder(assets);
     RegisterAudio();
     AudioManager audio;
     auto playing = [] {
@@ -263,7 +261,6 @@ TEST_F(ViewsTest, NothingIsSeenOfAWorldThatHasGone) {
     EXPECT_FALSE(bar->Owner().IsActive());
 }
 
-// The battle that `./play --scene Battle` shows.
 TEST_F(ViewsTest, TheBattleIsFoughtToItsEnd) {
     const int errors = Log::ErrorCount();
     LoadEntityScene(*world, SceneId::Of("BattleUnits"));
