@@ -84,12 +84,9 @@ std::string Pupil::DoWhatIsShown() {
         std::string from, to;
         player.World().ForEach<With<ActivatedState>>(
             [&](const FtueHandComponent& hand) { from = hand.sourceObj, to = hand.targetObj; });
-        while (from.find('|') != from.npos && !player.Sees(from.substr(0, from.find('|')))) { // pairs of names
-            from.erase(0, from.find('|') + 1);
-            to.erase(0, to.find('|') + 1);
-        }
-        from.resize(std::min(from.find('|'), from.size()));
-        to.resize(std::min(to.find('|'), to.size()));
+        int row = 0, column = 0, cell = 0; // what comes out of the bag floats above his finger
+        if (from.starts_with("Bag_") && std::sscanf(to.c_str(), "Map_%d_%d_%d", &row, &column, &cell) == 3)
+            to = Format("Map_{0}_{1}_{2}", row - 1, column, cell - 9);
         player.Carry(FindControl(from), to);
         return from + " to " + to;
     }
