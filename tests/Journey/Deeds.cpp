@@ -502,7 +502,7 @@ void Deeds::Pack(const std::string& thing, const std::string& cell) {
     player.Wait(1);
     for (InventoryTabItemView* view : Shown<InventoryTabItemView>()) {
         if (view->itemGroup->IsActive() && view->imgIcon->Sprite.View().find(thing) != std::string_view::npos)
-            return player.Carry(view->Owner(), cell);
+            return player.Carry(view->Owner(), Testing::FindControl(cell));
     }
     throw Error("There is no {0} in the bag", thing);
 }

@@ -130,8 +130,8 @@ void Player::TapWhatLiesOn(std::string_view control) {
     Wait(0.5f);
 }
 
-void Player::Carry(Object& thing, std::string_view onto) {
-    const Vector2 from = MiddleOf(thing), to = MiddleOf(FindControl(onto));
+void Player::Carry(Object& thing, Object& onto) {
+    const Vector2 from = MiddleOf(thing), to = MiddleOf(onto);
     EventSystem& touches = EventSystem::Current();
     touches.Feed({PointerInput::Down, 0, from});
     Wait(0.4f);

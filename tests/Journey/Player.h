@@ -44,7 +44,7 @@ public:
     void Tap(std::string_view control); // waits until it can be tapped
     void Tap(Engine::Object& control);
     void TapWhatLiesOn(std::string_view control);
-    void Carry(Engine::Object& thing, std::string_view onto); // takes it up with a long touch, and puts it there
+    void Carry(Engine::Object& thing, Engine::Object& onto); // takes it up with a long touch, and puts it there
     bool Sees(std::string_view control) const;
 
     Engine::World& World() const;

@@ -81,14 +81,14 @@ std::string Pupil::DoWhatIsShown() {
         return name;
     }
     if (player.Sees("FTUEHand/objHand")) {
-        std::string from, to;
-        player.World().ForEach<With<ActivatedState>>(
-            [&](const FtueHandComponent& hand) { from = hand.sourceObj, to = hand.targetObj; });
-        int row = 0, column = 0, cell = 0; // what comes out of the bag floats above his finger
-        if (from.starts_with("Bag_") && std::sscanf(to.c_str(), "Map_%d_%d_%d", &row, &column, &cell) == 3)
-            to = Format("Map_{0}_{1}_{2}", row - 1, column, cell - 9);
-        player.Carry(FindControl(from), to);
-        return from + " to " + to;
+        const auto [from, to] = FindControl("FTUEHand").Get<FTUEHandController>()->FindWay();
+        if (!from) return {};
+        const std::string shown = from == to ? from->Name : from->Name + " to " + to->Name;
+        if (from == to)
+            player.Tap(*from);
+        else
+            player.Carry(*from, *to);
+        return shown;
     }
     if (player.Sees("GuideJoyStick")) {
         player.WalkTo(player.Place() - Vector3{0, 0, 2}, 0.5f, 2);

@@ -32,8 +32,10 @@ FTUEHandController::Way FTUEHandController::FindWay() const {
         return TutorialObjectCollection::GetObjectInstanceByPath(first, false);
     };
     for (std::string_view sources = shown.sourceObj, targets = shown.targetObj; !sources.empty();) {
-        const Object *source = takeFirst(sources), *target = takeFirst(targets);
-        if (source && target && source->IsActive() && target->IsActive()) return {source, target};
+        Object *source = takeFirst(sources), *target = takeFirst(targets);
+        if (!source || !target || !source->IsActive() || !target->IsActive()) continue;
+        const bool isThere = source != target && Length(source->Position() - target->Position()) < 20;
+        if (!isThere) return {source, target};
     }
     return {};
 }

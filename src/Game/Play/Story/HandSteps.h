@@ -10,7 +10,8 @@ namespace Game {
 
 struct FtueHandComponent {
     std::string AddressablePath = "FTUEHand";
-    // Names or paths of objects. Alternatives are separated by "|": the hand shows the first pair that is visible.
+    // Names or paths of objects. Alternatives are separated by "|": the hand shows the first pair that is visible and
+    // where the source isn't at the target yet. With one object as source and target, it rests there.
     std::string sourceObj, targetObj;
     Engine::Ease Ease = Engine::Ease::Linear;
     float Time = 1; // seconds for one way
@@ -33,9 +34,10 @@ public:
     void Animation(const FtueHandComponent& step) override;
     void OnDisable() override;
 
+    using Way = std::pair<Object*, Object*>;
+    Way FindWay() const; // source and target; null when nothing can be shown
+
 private:
-    using Way = std::pair<const Object*, const Object*>;
-    Way FindWay() const; // null, null: nothing can be shown
     void Follow();
 
     FtueHandComponent shown;

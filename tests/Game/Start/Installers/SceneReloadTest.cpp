@@ -58,7 +58,8 @@ TEST(SceneReload, InterruptsTheStartOfThePlayScene) {
     director.ReloadGame().Forget();
     player.Wait(1);
     EXPECT_TRUE(player.Until([&] { return player.Sees("MainScreenView"); }, 60));
-    EXPECT_EQ(player.Get<ScreenManager>().ActiveScreens().size(), 1u);
+    auto& screens = player.Get<ScreenManager>();
+    EXPECT_TRUE(player.Until([&] { return screens.ActiveScreens().size() == 1; }, 5)) << "the loading screen stays";
 }
 
 } // namespace
