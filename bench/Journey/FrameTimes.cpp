@@ -93,9 +93,8 @@ private:
         renderer.Draw();
         if (isCounting) times.push_back(MainThreadSeconds() - begin);
         if (const char* folder = std::getenv("FILM"); folder && isCounting) window.Save(folder, times.size());
-        if (Bench::IsQuick) return;
         next = std::max(next + std::chrono::microseconds(16667), std::chrono::steady_clock::now());
-        std::this_thread::sleep_until(next);
+        if (!Bench::IsQuick) std::this_thread::sleep_until(next);
         begin = MainThreadSeconds();
     }
 

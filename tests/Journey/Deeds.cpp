@@ -54,7 +54,11 @@ void Deeds::Settle() {
             player.Wait(2);
         }
         if (player.Sees("quickSurrender")) {
-            player.Tap("quickSurrender");
+            try {
+                player.Tap("quickSurrender");
+            } catch (const Error&) { // the popup's countdown has just ended
+                if (player.Sees("quickSurrender")) throw;
+            }
             player.Wait(2);
         }
     }

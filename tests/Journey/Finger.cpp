@@ -62,7 +62,7 @@ void Finger::Walk() {
 }
 
 void Finger::Restart() {
-    const int level = std::min(player.Get<UserDataManager>().PlayerLevelValue() + 1, 25);
+    level = std::min(std::max(level, player.Get<UserDataManager>().PlayerLevelValue()) + 1, 25);
     Note("begins again");
     Clock::Advance(Chance(3) ? 60 : 3600 * Chance(14));
     // The start may ask which of two copies of the progress to keep.
@@ -77,12 +77,13 @@ void Finger::Restart() {
 }
 
 void Finger::Answer() {
-    if (!Chance(3)) return;
-    if (player.Until([&] { return player.Sees("UIPopupNotice/BtnOk"); }, 3)) {
-        player.Wait(0.4f);
-        const Vector2 at = Testing::FindControl("UIPopupNotice/BtnOk").Get<RectTransform>()->ScreenRect().Center();
-        Touch(at, at);
-    }
+    player.Wait(0.4f);
+    const Vector2 at = Testing::FindControl("UIPopupNotice/BtnOk").Get<RectTransform>()->ScreenRect().Center();
+    Touch(at, at);
+}
+
+void Finger::AnswerSoon() {
+    if (Chance(3) && player.Until([&] { return player.Sees("UIPopupNotice/BtnOk"); }, 3)) Answer();
 }
 
 void Finger::Reload() {
@@ -110,7 +111,7 @@ void Finger::ContinueElsewhere() {
     Application::SetInBackground(true);
     player.Wait(static_cast<float>(Chance(3)));
     Application::SetInBackground(false);
-    Answer();
+    AnswerSoon();
 }
 
 void Finger::SwitchAccount() {
@@ -131,12 +132,14 @@ void Finger::SwitchAccount() {
         Note("signs in");
         accounts.ShowAlreadyLinkedConfirmation(email);
     }
-    Answer();
+    AnswerSoon();
 }
 
 void Finger::FindWayBack() {
     for (int i = 0; i < 60 && !player.Sees("MainScreenView"); ++i) {
-        if (i % 3)
+        if (player.Sees("UIPopupNotice/BtnOk")) // some questions ignore Back
+            Answer();
+        else if (i % 3)
             EventSystem::Current().BackPressed();
         else
             TapAControl();

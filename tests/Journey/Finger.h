@@ -26,11 +26,13 @@ private:
     void Reload();            // as after a restored backup
     void ContinueElsewhere(); // another device uploads its progress while this one sleeps
     void SwitchAccount();     // links, signs out or signs in, with one of three identities
-    void Answer();            // presses OK on the next question; often it is left to the random touches
+    void Answer();            // presses OK on the question that is open
+    void AnswerSoon();        // when it opens, or leaves it to the random touches
     void Note(std::string deed);
 
     Player& player;
     Deeds& deeds;
     std::mt19937 chance;
+    int level = 0; // of the player after the last restart; rises with each, also after a switch to a new account
     std::vector<std::string> last; // actions, the newest one last
 };

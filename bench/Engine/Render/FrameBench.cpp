@@ -72,7 +72,7 @@ struct Pieces {
         if (batch.Calls() != 1) throw Error("The frame was meant to fit into one texture");
     }
     void Draw() {
-        SDL_Texture* texture = textures.Pages().Texture(0);
+        SDL_Texture* texture = textures.Pages().TextureFor(0);
         SDL_SetRenderDrawColor(target, 20, 20, 30, 255);
         SDL_RenderClear(target);
         auto corners = batch.Corners();
@@ -136,7 +136,7 @@ RATIO("Pose and place 96 fighting figures, against as many pictures that lie sti
         }
         void Lie() {
             Pictures.Clear();
-            Patch patch = Textures.White();
+            Patch patch = Textures.Pages().White(0);
             for (size_t i = 0; i < Quads; ++i) {
                 float x = static_cast<float>(i % 1000), y = static_cast<float>(i / 1000) + 9;
                 Pictures.AddPolygon(patch.Page,

@@ -30,6 +30,7 @@ struct Enemy {
 constexpr int Tables = 64, Rows = 120;
 struct EnemyBlueprint : GenericBlueprintReaderByRow<std::string, Enemy> {
     explicit EnemyBlueprint(int number) : GenericBlueprintReaderByRow(Format("Enemy{0}", number)) {}
+    std::vector<std::string> DeserializeFromCsv(std::string_view csv) override { return Read(csv); }
 };
 
 // As many tables as the game has, each with some hundred records and nested rows of levels.

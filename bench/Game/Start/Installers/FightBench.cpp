@@ -35,7 +35,8 @@ struct Fight {
         RegisterPhysics(systems);
         RegisterGameState(systems);
         RegisterAbilityKit(systems);
-        systems.Add<InPauseAndInGameWayfarStateGroup, WayfarPresentGroup, WayfarSimulationGroup>();
+        systems.Add<InPauseAndInGameWayfarStateGroup, InPauseWayfarStateGroup, WayfarPresentGroup,
+                    WayfarSimulationGroup>();
         if (isOfTheGame) {
             // The same hits, with the game's damage converter in place of the kit's.
             const std::string_view plain =

@@ -4,6 +4,8 @@
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Interface.h"
 #include "Engine/UI/LayoutGroup.h"
+#include "Game/Rules/EventTimeline/EventTimeline.h"
+#include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Screens/ShopScreens/ShopScreen.h"
 #include "Ratio.h"
 #include "Session.h"
@@ -25,8 +27,13 @@ struct Cart {
         view->Show();
         shelf.SectionTypeToPrefabView = {"GridView", "ShopSectionGridView"};
         shelf.SectionCommonPackagePrefabView = "ShopItemCommonView";
+        auto& shop = Session::Get().Scene->Resolve<ShopManager>();
+        auto& calendar = Session::Get().Scene->Resolve<IEventTimelineService>();
         for (auto package = packages.begin(); shelf.PackageRecords.size() < 100;) {
-            shelf.PackageRecords.push_back({.PackageId = package->first});
+            const auto offer = shop.QueryExchangePackage(package->first);
+            if (offer && offer->IsUnlocked && !offer->IsExpired() &&
+                (!calendar.HasEvent(package->first) || calendar.IsDisplayable(package->first)))
+                shelf.PackageRecords.push_back({.PackageId = package->first});
             if (++package == packages.end()) package = packages.begin();
         }
         Interface::SetScreen({1080, 1920});

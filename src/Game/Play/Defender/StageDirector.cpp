@@ -9,7 +9,6 @@
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/ModeProgress.h"
 #include "Game/World/GameMode/DungeonGameState.h"
-#include "Game/World/GameMode/Signals.h"
 #include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
 
 namespace Game {

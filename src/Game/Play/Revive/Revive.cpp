@@ -1,7 +1,6 @@
 #include "Game/Play/Revive/Revive.h"
 
 #include "Engine/Async/Loop.h"
-#include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"

@@ -1,8 +1,7 @@
 #include "Game/Play/Story/ArrowNavigation.h"
 
-#include "Engine/Base/Log.h"
 #include "Engine/Scene/Camera.h"
-#include "Engine/Scene/Scene.h"
+#include "Foundation/TutorialSystem/TutorialObjectCollection.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
@@ -30,10 +29,7 @@ void ArrowNavigation::OnConstructed(ScreenManager& screens) {
 
 void ArrowNavigation::InitTarget(std::string_view targetPath) {
     arrowIcon->Owner().SetActive(false);
-    if (Object* found = Scene::Find(targetPath))
-        target = found;
-    else
-        Log::Error("Don't find {0} object in scene", targetPath);
+    if (Object* found = TutorialObjectCollection::GetObjectInstanceByPath(targetPath)) target = found;
 }
 
 void ArrowNavigation::Update() {

@@ -1,5 +1,5 @@
 #pragma once
-// Off-screen indicator of the main screen: an arrow at its edge that points to a hidden object.
+// Off-screen indicator of the main screen: an arrow at its edge that points to an object outside it.
 //
 //     arrow->InitTarget("Gates/sign");
 

@@ -10,6 +10,7 @@ namespace Game {
 
 // The hand rests on the source before it moves: an item has to be held for a moment before it can be pulled out of a list.
 static constexpr float HoldSeconds = 0.5f;
+static constexpr float ReachedDistance = 20; // pixels
 
 // ---- Hand
 
@@ -34,7 +35,7 @@ FTUEHandController::Way FTUEHandController::FindWay() const {
     for (std::string_view sources = shown.sourceObj, targets = shown.targetObj; !sources.empty();) {
         Object *source = takeFirst(sources), *target = takeFirst(targets);
         if (!source || !target || !source->IsActive() || !target->IsActive()) continue;
-        const bool isThere = source != target && Length(source->Position() - target->Position()) < 20;
+        const bool isThere = source != target && Distance(source->Position(), target->Position()) < ReachedDistance;
         if (!isThere) return {source, target};
     }
     return {};

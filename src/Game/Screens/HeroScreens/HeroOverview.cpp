@@ -5,7 +5,6 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetKinds.h"
-#include "Game/Rules/Services/FormatStatService.h"
 #include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"

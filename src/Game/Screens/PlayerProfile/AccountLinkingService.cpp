@@ -149,7 +149,7 @@ Task<std::optional<AuthCredential>> AccountLinkingService::GetProviderCredential
     co_return AuthCredential::FromToken(provider, token);
 }
 
-bool AccountLinkingService::CanBegin() {
+bool AccountLinkingService::TryBegin() {
     const bool endsSwitch = isSwitchWaiting;
     signingIn = {};
     if (endsSwitch) toasts.ShowText("account_switch_error");
@@ -157,7 +157,7 @@ bool AccountLinkingService::CanBegin() {
 }
 
 Task<LinkResult> AccountLinkingService::LinkAccountAsync(AuthProvider provider) {
-    if (!CanBegin()) co_return LinkResult::Failed;
+    if (!TryBegin()) co_return LinkResult::Failed;
     ClearPendingCredential(provider);
     const std::string name = EnumText(provider);
     try {
@@ -215,7 +215,7 @@ Task<AuthResult> AccountLinkingService::SignInForSwitch(AuthProvider provider, I
 }
 
 Task<> AccountLinkingService::SwitchToLinkedAccountAsync(AuthProvider provider) {
-    if (!CanBegin()) co_return;
+    if (!TryBegin()) co_return;
     Busy busy(isBusy);
     InputBlock block(overlay, signals);
     try {
@@ -285,7 +285,7 @@ void AccountLinkingService::ShowLogoutConfirmation() {
 }
 
 Task<> AccountLinkingService::PerformLogoutAsync() {
-    if (!CanBegin()) co_return;
+    if (!TryBegin()) co_return;
     Busy busy(isBusy);
     InputBlock block(overlay, signals);
     try {
@@ -308,7 +308,7 @@ Task<> AccountLinkingService::PerformLogoutAsync() {
 }
 
 Task<> AccountLinkingService::ForceSaveAsync() {
-    if (!CanBegin()) co_return;
+    if (!TryBegin()) co_return;
     Busy busy(isBusy);
     try {
         const bool isUploaded = co_await SaveAndBackup();

@@ -68,7 +68,7 @@ private:
     class InputBlock;
 
     // Leaves the open sign-in page, which ends a switch that waits for it. False while another operation is running.
-    bool CanBegin();
+    bool TryBegin();
     Task<std::optional<AuthCredential>> GetProviderCredentialAsync(AuthProvider provider);
     Task<bool> SaveAndBackup(); // true: the cloud has the current progress
     Task<> SwitchToLinkedAccountAsync(AuthProvider provider);
@@ -94,7 +94,8 @@ private:
     UILoadingOverlayService& overlay;
     SignalBus& signals;
     std::optional<AuthCredential> pendingCredential; // belongs to another account
-    bool isBusy = false, isSwitchWaiting = false;    // isSwitchWaiting: for the sign-in page
+    bool isBusy = false;                             // an operation is running
+    bool isSwitchWaiting = false;                    // a switch waits for the sign-in page
     CancelSource signingIn;                          // the open sign-in page
 };
 

@@ -112,9 +112,10 @@ bool ShopSectionPagePresenter::BindContent(const Cards& cards) {
 // ---- Screen
 
 void ShopListSectionAdapter::RefreshSections() {
-    for (int i = 0; i < static_cast<int>(Models().size()); ++i) {
-        // A hidden section at the end of the window has no cell. It gets one, which hides it again if it is still empty.
-        if (SizeOfItem(i) <= 0 && !CellAt(i)) SetItemSize(i, Models()[i]->LastHeight);
+    // The player can't scroll to hidden sections at the end of the list, so they get their height back. Cells that turn
+    // out to be empty are hidden again.
+    for (int i = static_cast<int>(Models().size()) - 1; i >= 0 && SizeOfItem(i) <= 0; --i) {
+        if (!CellAt(i)) SetItemSize(i, Models()[i]->LastHeight);
     }
     for (auto* section : GetPresenters()) static_cast<ShopSectionPresenter*>(section)->RefreshContent();
 }

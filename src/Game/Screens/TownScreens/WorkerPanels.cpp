@@ -5,7 +5,6 @@
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Kit/Localization/TextLocalizer.h"
-#include "Kit/UIModule/Effects/FormatNumberHelper.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {

@@ -20,10 +20,10 @@ void ComingSoonButton::OnPointerClick(PointerEvent&) {
 }
 
 void RegisterWidgets() {
-    RegisterComponents<ArrowAnimation, ComingSoonButton, CurvedText, GameAssetInstantiator, MonoLifecycleEvent,
-                       NoticePopupView, PaggingController, RenderExistingMesh, SetViewSiblingOrder, SwapTileTool, Tab,
-                       TabGroup, TabTransition, ToggleSwitch, UILoadingOverlayView, UILoadingSpinner, UpDownAnimation,
-                       WhenEmpty, WorkerVisual>();
+    RegisterComponents<ArrowAnimation, ComingSoonButton, CurvedText, GameAssetInstantiator, MaterialReplacement,
+                       MonoLifecycleEvent, NoticePopupView, PaggingController, RenderExistingMesh, SetViewSiblingOrder,
+                       SwapTileTool, Tab, TabGroup, TabTransition, ToggleSwitch, UILoadingOverlayView, UILoadingSpinner,
+                       UpDownAnimation, WhenEmpty, WorkerVisual>();
     RegisterScreens<NoticePopupPresenter>();
 }
 

@@ -4,7 +4,6 @@
 #include "Engine/Data/Csv.h"
 #include "Engine/Data/Json.h"
 #include "Engine/Scene/Assets.h"
-#include "Foundation/REDIzar/Abilities.h"
 #include "Foundation/REDIzar/AbilityBlueprint.h"
 #include "Foundation/REDIzar/Converters.h"
 #include "Game/Data/Blueprints/Units.h"
@@ -18,7 +17,7 @@ namespace Game {
 
 namespace {
 
-constexpr char Texts[] = "Texts"; // localised texts, as if they were a design table
+constexpr char textTable[] = "Texts"; // localised texts, as if they were a design table
 
 // ---- References between tables. A column that exists in one table only is written "Table.Column".
 
@@ -67,7 +66,7 @@ constexpr Reference references[] = {
     {"IdleFeatureId ExpeditionFeatureId GameModeFeatureId", "Feature"},
     {"Name ShortName Description ShortDescription Title RegionName ZoneName PackageName PackageDescription SectionName "
      "TaskName QuestDescription NoQuestText FeatureName TooltipDes",
-     Texts},
+     textTable},
 };
 
 // Columns that must not be empty, since the player sees them.
@@ -167,7 +166,7 @@ public:
 
     std::vector<std::string> Run() {
         for (const auto& [name, text] : tables) {
-            if (name != Texts) CheckTable(name, text);
+            if (name != textTable) CheckTable(name, text);
         }
         CheckDeaths();
         if (auto rooms = tables.find("DungeonRoom"); rooms != tables.end()) {
@@ -306,7 +305,8 @@ private:
             const OrderedSet<std::string>* ids = IdsOf(table);
             known |= ids && ids->contains(id);
         });
-        if (!known) Mistake(place, "\"{0}\" is not in the table \"{1}\"", id, where == Texts ? "Default Table" : where);
+        if (!known)
+            Mistake(place, "\"{0}\" is not in the table \"{1}\"", id, where == textTable ? "Default Table" : where);
     }
 
     // The ids of "Table", or the filled cells of "Table.Column"; null without such a table.
@@ -431,7 +431,7 @@ private:
     OrderedSet<std::string> dungeons, regions;      // addresses of their scenes
     std::vector<std::pair<std::string, int>> asked; // effects named by the current level, and their rows
     OrderedSet<std::string> made;
-    bool hasScene = false;           // the current region
+    bool hasScene = false;           // the region of the current row has a scene
     std::vector<std::string> takers; // parts of the current price that take items
 };
 
@@ -443,7 +443,7 @@ TableTexts ReadTableTexts(Container& container) {
         if (auto text = ReadBuiltInBlueprint(reader->Table)) texts[reader->Table] = std::move(*text);
     }
     std::string file = Assets::FindFile("localization/Default Table", {"csv"});
-    if (!file.empty()) texts[Texts] = Assets::ReadText(file);
+    if (!file.empty()) texts[textTable] = Assets::ReadText(file);
     return texts;
 }
 

@@ -2,7 +2,6 @@
 
 #include "Game/Play/Main/QuestPanel.h"
 
-#include "Engine/Entities/Transform.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/DeepLinks.h"

@@ -3,7 +3,6 @@
 #include "Game/Play/Story/ArrowNavigation.h"
 
 #include "Engine/Scene/Camera.h"
-#include "Engine/Scene/Scene.h"
 #include "Engine/Scene/Template.h"
 #include "Support/Screens.h"
 

@@ -166,6 +166,24 @@ TEST_F(ShopScreenTest, ALimitedTimeChestShowsItsExclusiveItemsUntilItEnds) {
     EXPECT_EQ(list.SizeOfItem(place) + list.Spacing, 0) << "it takes no space";
 }
 
+// Every purchase refreshes the sections.
+TEST_F(ShopScreenTest, ARefreshDoesNotMoveTheList) {
+    Clock::Set(DateTime(2027, 1, 10, 23, 0, 0, DateKind::Utc));
+    Open<ShopScreenPresenter>();
+    Frames(5);
+    Clock::Advance(3601); // the event of the second section ends
+    Frames(90);
+    auto& list = Find<ShopListSectionAdapter>("ShopScreenView/shopListSectionAdapter");
+    list.ScrollTo(3);
+    Frames(5);
+    ASSERT_TRUE(list.CellAt(3));
+    const float before = list.CellAt(3)->Root->Position().y;
+    project.Signals().Fire(RefreshShopSignal{});
+    Frames(5);
+    ASSERT_TRUE(list.CellAt(3));
+    EXPECT_NEAR(list.CellAt(3)->Root->Position().y, before, 1);
+}
+
 // The height of a pager doesn't follow from its content.
 TEST_F(ShopScreenTest, ATimedPagerReturnsWithItsHeight) {
     std::string events = "Id,StartDateUtc,EndDateUtc,DurationSeconds,RecurringSeconds\n";

@@ -1,9 +1,11 @@
-// Small components of templates: pulsing, bobbing, spawning, sibling order, tile swapping; counting and hopping tweens.
+// Small components of templates: animations, instantiation, sibling order, tile replacement, silhouettes; tweens for counting and
+// jumping.
 
 #include "Game/Screens/Widgets/Behaviours.h"
 
 #include "Engine/Scene/Scene.h"
 #include "Engine/Scene/Template.h"
+#include "Game/Screens/Widgets/RenderExistingMesh.h"
 #include "Game/Screens/Widgets/TweenExtension.h"
 #include "Game/Screens/Widgets/Widgets.h"
 #include "Support/Screens.h"
@@ -17,7 +19,7 @@ struct BehavioursTest : ScreensTest {
     }
 };
 
-TEST_F(BehavioursTest, ThingsBobAndArrowsPulseUntilTheyAreHidden) {
+TEST_F(BehavioursTest, AnimationsEndWhenTheirObjectIsHidden) {
     Object& sign = Make("sign position=0,2,0  UpDownAnimation target=0,1,0 time=0.5\n");
     Object& arrow = Make("arrow scale=2  ArrowAnimation\n");
     Frame(0.5f);
@@ -31,7 +33,7 @@ TEST_F(BehavioursTest, ThingsBobAndArrowsPulseUntilTheyAreHidden) {
     EXPECT_EQ(arrow.LocalScale().x, 2);
 }
 
-TEST_F(BehavioursTest, OneWhoWasFreedIsGladAndGoes) {
+TEST_F(BehavioursTest, ARescuedWorkerCheersAndLeaves) {
     Object& place = Make("cage  WorkerVisual skeletonAnimation=pip\n    pip  SkeletonView Address=Pip\n");
     Object& pip = *place.Find("pip");
     bool isGone = false;
@@ -45,7 +47,7 @@ TEST_F(BehavioursTest, OneWhoWasFreedIsGladAndGoes) {
     EXPECT_FALSE(pip.IsSetActive());
 }
 
-TEST_F(BehavioursTest, TemplatesMakeOthersAndKnowTheirPlace) {
+TEST_F(BehavioursTest, ComponentsInstantiateTemplatesAndSetTheSiblingOrder) {
     Object& made = Make(R"(
 row
     a
@@ -64,7 +66,18 @@ row
     EXPECT_TRUE(log.Contains("Failed to instantiate prefab: NobodyDrewThis"));
 }
 
-TEST_F(BehavioursTest, ATileTakesThePlaceOfAnother) {
+TEST_F(BehavioursTest, ASilhouetteReplacesMaterials) {
+    Object& hero = Make(R"(
+hero  SkeletonView Address=Pip
+    ghost  RenderExistingMesh  MaterialReplacement originalMaterial=Line replacementMaterial=Flash
+)");
+    Object& ghost = *hero.Find("ghost");
+    EXPECT_EQ(ghost.Get<RenderExistingMesh>()->referenceRenderer.Get(), hero.Get<SkeletonView>());
+    ASSERT_TRUE(ghost.Get<MaterialReplacement>());
+    EXPECT_EQ(ghost.Get<MaterialReplacement>()->originalMaterial, EPartLook::Line);
+}
+
+TEST_F(BehavioursTest, ATileIsReplacedInTheWholeMap) {
     Object& map = Make(R"(ground  TileMap Everywhere=grass Legend={"p":"path"} Rows=["p p"]  SwapTileTool)");
     auto& tool = *map.Get<SwapTileTool>();
     Log::Capture log;
@@ -78,7 +91,7 @@ TEST_F(BehavioursTest, ATileTakesThePlaceOfAnother) {
     EXPECT_EQ(map.Get<TileMap>()->TileAt(1, 0), "grass");
 }
 
-TEST_F(BehavioursTest, NumbersCountAndThingsHop) {
+TEST_F(BehavioursTest, NumbersCountAndObjectsJump) {
     Start();
     Text& text = *Make("gold size=400,80  Text\n", screens->CurrentRootScreen).Get<Text>();
     Tween counting = DoCounting(text, 0, 1500, {.TextFormat = "+{0}", .Duration = 1, .Ease = Ease::Linear});

@@ -33,7 +33,7 @@ struct Armoury {
         RegisterPhysics(systems);
         RegisterGameState(systems);
         RegisterAbilityKit(systems);
-        systems.Add<WayfarSimulationGroup>();
+        systems.Add<WayfarPresentGroup, WayfarSimulationGroup>();
         RegisterSpecialWeapons(systems);
         RegisterWeaponAim(systems);
         RegisterWeaponFlight(systems);
