@@ -116,7 +116,8 @@ Ratio Against1(double ratio) {
     return {spin(ratio * 1e-3), spin(1e-3)};
 }
 
-// A zone full of enemies, one for 7 m²; the hero stands in their middle, fights those that see him, and doesn't fall.
+// Ten seconds of a fight in the middle of many enemies, one per 7 m². Returns the mean time of a frame against `mostMean` in
+// seconds, or if that is 0, the long frames against the few that are allowed.
 double Fight(int enemies, double mostMean) {
     Player player;
     FrameTimes frames(player);

@@ -1,5 +1,5 @@
 #pragma once
-// The list of all screens, for Screens.cpp: each has a name and is opened as the game opens it.
+// List of all screens and popups, and how to open them, for Screens.cpp.
 
 #include "Engine/UI/Testing.h"
 #include "Journey/Player.h"
@@ -8,18 +8,19 @@
 struct GameScreen {
     std::string Name;
     std::function<void(Player& player)> Open;
-    bool IsPage = false; // of a screen that is open
+    bool IsPage = false; // a tab or popup within another screen
 };
 
 template<class P, class... Model> GameScreen Opens(std::string name, Model... model) {
     return {std::move(name),
             [=](Player& player) { player.Get<Kit::ScreenManager>().OpenScreen<P>(model...).Forget(); }};
 }
-// What it shows is the player's own.
+// A screen whose model depends on the player's data.
 template<class P, class F> GameScreen Shows(std::string name, F model) {
     return {std::move(name),
             [=](Player& player) { player.Get<Kit::ScreenManager>().OpenScreen<P>(model(player)).Forget(); }};
 }
+// What a button of another screen opens.
 inline GameScreen Then(GameScreen screen, std::string name, std::string button) {
     return {std::move(name),
             [=](Player& player) {
@@ -30,4 +31,4 @@ inline GameScreen Then(GameScreen screen, std::string name, std::string button) 
 }
 
 std::vector<GameScreen> ScreensOfTown();
-std::vector<GameScreen> ScreensOfShop(); // and of passes and letters
+std::vector<GameScreen> ScreensOfShop(); // includes passes and mails

@@ -1,6 +1,6 @@
 #pragma once
-// Makes somebody who has played up to a level, as docs/game.md tells of him: his hero, his cells, and what he has found and
-// improved by then. He has the same things each time, and they lie in the bag.
+// Creates the typical progress of a player of some level (docs/game.md): hero, backpack cells and items. The result is the
+// same each time; the items are unpacked.
 //
 //     GrowTo(player, 12);
 //     const Packer packer(player);

@@ -1,5 +1,5 @@
 #pragma once
-// Where something is in the region that he is in, as the arrows of quests show it to him.
+// Positions of spawners and lamps in the current region, from the data that the arrows of quests use.
 
 #include "Journey/Player.h"
 
@@ -7,9 +7,9 @@ class Guide {
 public:
     explicit Guide(Player& player) : player(player) {}
 
-    std::vector<Engine::Vector3>
-    HomesOf(const std::string& enemy) const; // in open zones, the best first; anybody's without
-    std::optional<Engine::Vector3> PlaceOf(const std::string& id) const; // a spawner, or a part of what it makes
+    // At most three spawners of an enemy in unlocked zones, the best first; of all enemies if `enemy` is empty.
+    std::vector<Engine::Vector3> HomesOf(const std::string& enemy) const;
+    std::optional<Engine::Vector3> PlaceOf(const std::string& id) const; // of a spawner or something that it creates
     std::optional<Engine::Vector3> LampOf(const std::string& zone) const;
 
 private:

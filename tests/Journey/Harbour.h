@@ -1,9 +1,10 @@
 #pragma once
-// Ebbmarsh to its end: from one main quest to the next, and the Harbour Master, who is watched closely.
+// Automatic playthrough of region 2, Ebbmarsh: its main quests, a detailed log of the fight with its boss, the Harbour
+// Master, and checks of frame times and memory.
 //
-//     Harbour harbour(player, deeds, tell);                // tell: hears of each step
-//     harbour.Come("main_18_stairs", 15, false);           // somebody of level 15 who has come so far
-//     harbour.FollowQuests();                              // until nobody wants anything of him any more
+//     Harbour harbour(player, deeds, tell);                // tell(step): called after each step
+//     harbour.Come("main_18_stairs", 15, false);           // a player of level 15 who has this task
+//     harbour.FollowQuests();                              // until there is no further main quest
 
 #include "Engine/Render/Renderer.h"
 #include "Journey/Week.h"
@@ -16,12 +17,12 @@ public:
 
     void Come(const std::string& task, int level, bool isCareful);
     void FollowQuests();
-    // Falls before him, closes the game in the middle of the second time, wins the third one, and comes back next day.
+    // Fights the boss three times: loses, closes the game in the middle, and wins. Then returns on the next day.
     void MeetMaster();
-    void CrossBridge(); // tells the longest frame of each time, and the memory behind it
-    void SpendHour();   // fights, and tells the memory every ten minutes
+    void CrossBridge(); // changes the region 12 times; reports the longest frame and the memory in use
+    void SpendHour();   // fights; reports the memory in use every ten minutes
 
-    std::string Film; // a folder for two pictures of each second of the fight, or none
+    std::string Film; // folder for two pictures per second of the boss fight; empty: none
 
 private:
     void Do(Engine::Task<> task);
@@ -34,15 +35,15 @@ private:
     Week week;
 
     struct Fight {
-        float Began = 0, LastHealth = 0, Lost = 0; // minute; of the hero: now, and in all, as shares
+        float Began = 0, LastHealth = 0, Lost = 0; // minute; health of the hero and its total loss, as shares
         int Phase = 0;
-        std::vector<Engine::Entity> Seen; // what he did
+        std::vector<Engine::Entity> Seen; // the boss's abilities that are in Deeds
         std::string Deeds;
     } fight;
-    struct Camera { // films until some seconds after the fight
+    struct Camera { // saves the pictures until some seconds after the fight
         std::unique_ptr<Engine::Renderer> Renderer;
         float Until = 0, Next = 0; // minute
         int Pictures = 0;
     } camera;
-    double frameBegan = 0, longest = 0; // seconds that the machine has worked
+    double frameBegan = 0, longest = 0; // CPU time of the main thread in seconds
 };

@@ -543,7 +543,7 @@ int main(int count, char** arguments) {
         }
         if (isWeek) {
             journey.player.FramesPerSecond = 30;
-            // Begins in the morning: free keys return at midnight, and he would miss some if he played around it.
+            // Sessions begin in the morning: free keys return at midnight, and a session around it would change the results.
             Clock::Set(Clock::UtcNow().Date() + TimeSpan::Hours(8));
         }
         journey.isInAHurry = isWeek;

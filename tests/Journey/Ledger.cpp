@@ -38,8 +38,9 @@ std::map<std::string, float> Ledger::Strength() const {
 
 void Ledger::Listen() {
     auto& bus = player.Get<SignalBus>();
+    keyPayment = {}; // a run that was interrupted by closing the game isn't refunded
     subscriptions += bus.Subscribe<MakePaymentSuccessSignal>([this](const MakePaymentSuccessSignal& paid) {
-        if (paid.Location == "tower_key" || paid.Location == "defender_key") key = paid;
+        if (paid.Location == "tower_key" || paid.Location == "defender_key") keyPayment = paid;
         for (const CostRecord& cost : paid.CostRecords) {
             if (cost.PaymentType == PaymentTypes::Currency)
                 Note(cost.CostAssetId, -ToInt(cost.CostAmount), paid.Location);
@@ -47,11 +48,11 @@ void Ledger::Listen() {
     });
     // The price of a mode's key is refunded, without a signal of its own, when the run is won.
     subscriptions += bus.Subscribe<OnCompleteDungeonSignal>([this] {
-        for (const CostRecord& cost : std::exchange(key, {}).CostRecords) {
+        for (const CostRecord& cost : std::exchange(keyPayment, {}).CostRecords) {
             if (cost.PaymentType == PaymentTypes::Currency) Note(cost.CostAssetId, ToInt(cost.CostAmount), "refund");
         }
     });
-    subscriptions += bus.Subscribe<DungeonUnloadCompletedSignal>([this] { key = {}; });
+    subscriptions += bus.Subscribe<DungeonUnloadCompletedSignal>([this] { keyPayment = {}; });
     auto earn = [this](const Asset& asset, const std::string& source) {
         if (asset.AssetType == PaymentTypes::Currency) Note(asset.AssetId, ToInt(asset.Amount), source);
     };

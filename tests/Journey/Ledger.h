@@ -1,6 +1,6 @@
 #pragma once
-// What came into his purse and went out of it, by where from and what for. A balance that is another one than the sum of
-// both has jumped, and so has a level or a power that changes while the game is closed.
+// Income and expenses of the player, by currency and source. Also finds jumps: balances that these don't explain, and a
+// level or power that changed while the game was closed.
 //
 //     Ledger ledger(player);                               // before the game begins
 //     std::printf("%s", ledger.Close().c_str());
@@ -15,13 +15,13 @@ public:
     explicit Ledger(Player& player);
     Ledger(const Ledger&) = delete;
 
-    std::string Close(); // tells of the day, and begins a new one
-    std::string Jumps;   // a line for each
+    std::string Close(); // returns the list of the day, and begins a new one
+    std::string Jumps;   // one per line
 
 private:
     struct Account {
         int Balance = 0;
-        std::map<std::string, int> Sources; // below 0: spent there
+        std::map<std::string, int> Sources; // amounts; expenses are negative
     };
     void Listen();
     void Open();
@@ -31,8 +31,8 @@ private:
 
     Player& player;
     std::map<std::string, Account> accounts;
-    Foundation::MakePaymentSuccessSignal key; // last payment for a run of mill or tower
+    Foundation::MakePaymentSuccessSignal keyPayment; // for the current run of mill or tower
     int level = 0, power = 0;
-    std::map<std::string, float> strength; // what his power was made of when he left
+    std::map<std::string, float> strength; // stats and power of items when the game was closed
     Engine::Subscriptions subscriptions;
 };

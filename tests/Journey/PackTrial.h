@@ -1,9 +1,9 @@
 #pragma once
-// Whether packing is a puzzle: how much stronger a careful player is than a careless one with the same things, and which
-// thing nobody can do without. Many players are asked, who have got as far as this one and found as much, but other things.
+// Balancing check of the backpack: how much a good combination strengthens a player, and whether one item is in every best
+// pack. Compares both packs of Packer.h for many random sets of items, as many as the player has found by then.
 //
 //     PackTrial trial(player);
-//     trial.Ask("oak"); // with what he has now, and what others would have
+//     trial.Ask("oak"); // with his items and random ones; "oak" names the chapter
 //     return trial.Judge() ? 0 : 1;
 
 #include "Journey/Packer.h"
@@ -14,17 +14,18 @@ class PackTrial {
 public:
     explicit PackTrial(Player& player) : player(player) {}
     void Ask(const std::string& chapter);
-    bool Judge() const; // prints all levels, and what is not as it is meant to be
+    bool Judge() const; // prints the results by level, and what misses its target
 
 private:
-    struct Answers {                        // of all who are of one level
-        std::vector<float> Stronger, Lasts; // careful ones in per cent; a wolf in seconds, for careless ones
+    struct Answers { // of one level
+        // The good pack's advantage in per cent, and the seconds that a wolf lasts against the other one.
+        std::vector<float> Stronger, Lasts;
         std::map<std::string, int> InBest;
     };
     void OpenCells();
     void ShowBothPacks();
     void AskOthers(Answers& answers);
-    std::string DrawKind() const; // of something that is found on the way
+    std::string DrawKind() const; // a random item that players find
     float WolfHealth() const;
     int Level() const;
 

@@ -1,6 +1,6 @@
 #pragma once
-// Packs the backpack, as two kinds of players do. The careless one lays the strongest things where there is room. The
-// careful one tries places, turns and sets for a while, and keeps what makes him strongest.
+// Fills the backpack in one of two ways: `Careless` places the strongest items where there is room; `Careful` searches for
+// the combination of places, rotations and sets that makes the hero strongest.
 //
 //     Packer packer(player);
 //     packer.Lay(packer.Careful());
@@ -13,15 +13,15 @@
 #include <bitset>
 
 struct Worth {
-    float Damage = 0; // on one enemy, a second
-    float Health = 0; // what has to be dealt until he falls
+    float Damage = 0; // per second, to one enemy
+    float Health = 0; // damage that the hero survives
     float Strength() const { return Damage * Health; }
 };
 
 class Packer {
 public:
     using Cells = std::bitset<128>;
-    struct Spot { // where a thing may lie
+    struct Spot { // a possible place of an item
         Game::ItemRotation Turn = Game::ItemRotation::Up;
         int Cell = 0;
         Cells Covers, Favours;
@@ -32,19 +32,19 @@ public:
     };
     using Pack = std::vector<Placed>;
 
-    explicit Packer(Player& player); // with all that he owns by now
+    explicit Packer(Player& player); // reads all items that the player owns
 
     Pack Careless() const;
     Pack Careful() const;
-    Worth Reckon(const Pack& pack) const; // from the tables, in no time
-    void Lay(const Pack& pack) const;     // the hero has it on from now on
-    Worth Look() const;                   // how strong he is in the world, some seconds later
+    Worth Reckon(const Pack& pack) const; // estimated from the tables
+    void Lay(const Pack& pack) const;     // equips it
+    Worth Look() const;                   // measured in the world; takes some seconds of play
     std::string Draw(const Pack& pack) const;
     std::vector<std::string> KindsIn(const Pack& pack) const;
 
 private:
     enum Stat { Damage, AttackSpeed, CritChance, CritDamage, MaxHealth, Armor, Evasion, LifeSteal, Regen, StatCount };
-    struct Gift { // to the hero
+    struct Gift { // change of a stat of the hero
         int Stat = 0;
         float Value = 0;
         bool IsFactor = false;
@@ -55,7 +55,7 @@ private:
         void Add(const Gift& gift, float times = 1);
         float operator[](int stat) const { return Sum[stat] * Factor[stat]; }
     };
-    struct Rule { // what a place in the pack gives
+    struct Rule { // bonus that depends on the other items in the backpack (table "InventoryRule")
         enum { Counts, Fills, Favours } Condition = Counts;
         size_t Least = 0;
         Cells Where;
@@ -64,11 +64,11 @@ private:
     };
     struct Thing {
         std::shared_ptr<Game::Item> Own;
-        std::array<float, 4> Blow{}; // of a weapon: its stats from Damage to CritDamage
+        std::array<float, 4> Blow{}; // a weapon's stats from Damage to CritDamage
         std::vector<Gift> Gifts;
         std::vector<Rule> Rules;
-        std::vector<Spot> Spots; // as it was found, first
-        int Room = 0;            // cells of it and of its bonus
+        std::vector<Spot> Spots; // the unrotated ones first
+        int Room = 0;            // cells that the item and its bonus area cover
     };
 
     static int Find(std::string_view stat);
@@ -81,6 +81,6 @@ private:
     Player& player;
     Game::UserDataManager& user;
     std::vector<Thing> things; // the strongest first
-    Numbers bare;              // the hero without anything
+    Numbers bare;              // the hero without items
     Cells open;
 };

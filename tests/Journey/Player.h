@@ -1,6 +1,6 @@
 #pragma once
-// Somebody who plays the game without a window, as a person does: he walks with the stick, taps what he sees, and waits.
-// Time is driven, so ten minutes of play take seconds, and the same journey goes the same way every time.
+// Automatic player: runs the whole game without a window and controls it with touches, as a person does. Frames have a
+// fixed length, so ten minutes of play take seconds, and results are reproducible.
 //
 //     Player player("/tmp/journey");
 //     player.Start();
@@ -17,20 +17,20 @@
 
 class Player {
 public:
-    Player(); // his folder goes with him, and no other program has the same
-    // His progress is kept in the folder; `isNew` forgets what is there.
+    Player(); // with a temporary folder of its own
+    // Saves are kept in the folder; `isNew` deletes those that are there.
     explicit Player(std::string folder, bool isNew = true);
     ~Player();
 
-    void (*InstallTools)(Engine::Container&) = nullptr; // that the players' game does not have
-    bool IsShownTheWay = false; // begins with the story, and is shown each thing once; else he wakes by the fire
-    void Start();               // or again, as after closing the program; until he can play
-    void Close();               // as whoever puts the phone away: it saves
-    std::function<void()> OnOpen, OnStart, OnClose; // OnOpen: nothing has been read yet
+    void (*InstallTools)(Engine::Container&) = nullptr; // adds services of the development build
+    bool IsShownTheWay = false; // plays the opening story and tutorials; otherwise starts in town
+    void Start();               // starts or restarts the program, and waits until the game can be played
+    void Close();               // puts the program into the background, waits for the save, and ends it
+    std::function<void()> OnOpen, OnStart, OnClose; // OnOpen: before the save is loaded
     void Wait(float seconds);
-    int FramesPerSecond = 60;        // half of it is enough for who only wants to know how it ends
-    std::function<void()> EachFrame; // somebody who looks on, or helps
-    std::string Language;            // of his phone, such as "vi"; English without
+    int FramesPerSecond = 60;        // 30 is faster, and precise enough for balancing
+    std::function<void()> EachFrame; // called after each frame
+    std::string Language;            // code such as "vi"; empty: English
     template<class F> bool Until(F&& there, float seconds) {
         for (const float end = Minutes() * 60 + seconds; Minutes() * 60 < end;) {
             if (there()) return true;
@@ -39,20 +39,20 @@ public:
         return there();
     }
 
-    void Push(Engine::Vector2 way); // the stick; nothing lets it go
+    void Push(Engine::Vector2 way); // moves the joystick; {} releases it
     bool WalkTo(Engine::Vector3 place, float near = 1, float seconds = 60);
     void Tap(std::string_view control); // waits until it can be tapped
     void Tap(Engine::Object& control);
-    void TapWhatLiesOn(std::string_view control);
-    void Carry(Engine::Object& thing, Engine::Object& onto); // takes it up with a long touch, and puts it there
+    void TapWhatLiesOn(std::string_view control);            // touches its centre, whichever control is on top there
+    void Carry(Engine::Object& thing, Engine::Object& onto); // drags `thing` after a long press, and drops it on `onto`
     bool Sees(std::string_view control) const;
 
     Engine::World& World() const;
     Engine::Entity Hero() const;
     Engine::Vector3 Place() const;
     template<class T> T& Get() { return Services().Resolve<T>(); }
-    float Minutes() const { return seconds / 60; } // played, loading not counted; he looks before he taps
-    void Picture(const std::string& file) {        // none before the game has begun
+    float Minutes() const { return seconds / 60; } // of play without loading; each tap counts 1.5 s for reading
+    void Picture(const std::string& file) {        // nothing before Start
         if (game) game->SavePicture(file);
     }
 
@@ -61,8 +61,8 @@ private:
     Engine::Container& Services() const;
 
     std::string folder;
-    bool isKept = true; // the folder, when he goes
+    bool isKept = true; // the folder isn't deleted by the destructor
     std::unique_ptr<Engine::Application> game;
     float seconds = 0;
-    static constexpr float Look = 1.5f; // seconds that a person needs to read and choose
+    static constexpr float Look = 1.5f; // seconds to read and choose before a tap
 };

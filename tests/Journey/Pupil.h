@@ -1,6 +1,6 @@
 #pragma once
-// A new player who does what he is shown, and nothing else: he lives through the opening story, holds the stick as the
-// hand does, presses where it taps, carries what it carries, and follows the arrow at his feet.
+// Automatic new player who does only what tutorials show: follows the pointing hand with taps and drags, moves the
+// joystick, and walks along the arrow. Checks that the tutorials are sufficient.
 
 #include "Journey/Deeds.h"
 
@@ -8,15 +8,15 @@ class Pupil {
 public:
     Pupil(Player& player, Deeds& deeds) : player(player), deeds(deeds) {}
 
-    // From the first start to Nan's fire. `tell` hears of each part.
+    // Plays the opening story until the hero is in town. `tell` is called for each part.
     void LiveThroughStory(const std::function<void(const std::string& part)>& tell);
-    // Until that tutorial has ended by what he has done; throws when he is left alone with it. `tell` hears of each thing that he is shown.
+    // Follows a tutorial to its end, and throws an Error if it stops showing what to do. `tell` is called for each hint.
     void Follow(int tutorial, const std::function<void(const std::string& shown)>& tell);
-    std::optional<Engine::Vector3> Arrow(); // where the one at his feet leads him
+    std::optional<Engine::Vector3> Arrow(); // target of the arrow at the hero's feet
 
 private:
     bool IsOver(int tutorial);
-    std::string DoWhatIsShown(); // what it was; empty: nothing
+    std::string DoWhatIsShown(); // returns the hint, or nothing if there is none
 
     Player& player;
     Deeds& deeds;

@@ -1,6 +1,6 @@
 #pragma once
-// Every screen and popup of the game as a player sees it who has played for a while: each in all languages, on a small
-// phone, a long one and a tablet.
+// Opens all screens and popups with the data of an advanced player: in all languages, on a small phone, a long one and a
+// tablet.
 //
 //     LookAtAllScreens(player, [&](const std::string& name, Object&) { player.Picture(name + ".png"); });
 
@@ -9,10 +9,10 @@
 #include <functional>
 
 void LookAtAllScreens(Player& player, const std::function<void(const std::string& name, Engine::Object& view)>& look,
-                      std::string_view which = {}); // only those whose names have this in them
+                      std::string_view which = {}); // only screens whose names contain this
 
 // Opens each of them once, in one language and at one size.
 void OpenAllScreens(Player& player);
 
-// As somebody in a hurry: asks for each of them twice, and goes back before it is there.
+// Requests each of them twice, and goes back before it is open.
 void RushThroughAllScreens(Player& player);

@@ -1,7 +1,7 @@
 #pragma once
-// The trials as a player meets them: from the play screen into a run, and home again with what it has given, or without.
+// Automatic runs of the trials (game modes): mill, tower and expeditions, from the list of trials until the hero is back.
 //
-//     Trials(player, deeds, tell).ClimbTower();            // tell: hears of each step
+//     Trials(player, deeds, tell).ClimbTower();            // tell(step): called after each step
 
 #include "Journey/Deeds.h"
 
@@ -10,37 +10,37 @@ public:
     using Tell = std::function<void(const std::string& step)>;
     Trials(Player& player, Deeds& deeds, Tell tell) : player(player), deeds(deeds), tell(std::move(tell)) {}
 
-    void ClimbTower();     // from floor to floor, until he falls or has met everybody
-    void PayForTower();    // when no key is a gift any more; he leaves early, closes the game, and comes back next day
-    void GoOnExpedition(); // with a promise, on each of the maps
-    // Stage after stage, until the mill falls. In the first one he closes the game, and loses nothing but the stage.
+    void ClimbTower();     // until the hero falls or the last floor is won
+    void PayForTower();    // checks the price of keys, its refund, and new free keys on the next day
+    void GoOnExpedition(); // one with each map, and with a promise
+    // Until the mill falls. Restarts the program during the first stage.
     void DefendMill();
 
-    // As he is, with the keys of today.
-    bool PlayStage();  // the mill's next one; false: he lost
-    void PlayFloors(); // until he falls
-    bool FollowMap();  // he has one; false: he fell
+    // ---- With the player's present strength and keys
+    bool PlayStage();  // the mill's next one; false if it was lost
+    void PlayFloors(); // until one is lost
+    bool FollowMap();  // an expedition with a map that the player owns; false if it was lost
 
-    // Plays a stage of the mill, a floor of the tower, or an expedition at a level, as somebody of that level, and tells
-    // how it went: once with things that lie where there was room, once with a good pack.
+    // Balancing: plays a stage of the mill ("stage"), a floor of the tower ("floor") or the expeditions ("map") with a
+    // player of the intended level, once with a careless pack and once with a careful one (Packer.h). Reports the results.
     void Compare(std::string_view trial, int number);
-    void LoseMill(); // a push lifts it again; then he gives up, and another time he leaves it
+    void LoseMill(); // checks the free revival, giving up, and leaving a stage
 
-    // In these comparisons nobody falls: what is lost is given back, and counted. That tells how much is missing.
+    // Compare restores lost health at once and adds it up, so that a lost run also shows by how much it was lost.
     bool IsCounting = false;
 
-    void LeaveScreens(); // until he can walk
+    void LeaveScreens(); // until the main screen is shown
 
 private:
-    void Open(int card); // of the list
+    void Open(int card); // index in the list of trials
     void Enter(std::string_view button, std::string_view screen);
     void ComeHome(std::string_view button);
     bool Defend();
     void FindMap(const std::string& kind);
-    void Grow(int level); // he has what others have by then, and packs it well
+    void Grow(int level); // gives the player the typical progress of that level, and a careful pack
 
     Player& player;
     Deeds& deeds;
     Tell tell;
-    float least = 1; // of the mill's health, in the last stage
+    float least = 1; // lowest share of the mill's health during the last stage
 };

@@ -1,9 +1,9 @@
 #pragma once
-// The days after the first hour, half an hour each: gifts and errands, the town, mill, tower and an expedition, and then
-// wherever the main quest leads, which is soon the other side of the bridge.
+// Automatic play of the first week after the first hour, half an hour a day: daily rewards, errands, town and trials, then
+// the main quests. Compares the progress of each day with its target.
 //
-//     Week week(player, deeds, ledger, tell);              // tell: hears of each step
-//     week.GoToBed(1);                                     // the first hour is behind him
+//     Week week(player, deeds, ledger, tell);              // tell(step, …): called after each step
+//     week.GoToBed(1);                                     // day 1 is the first hour
 //     for (int day = 2; day <= 7; ++day) week.Play(day);
 //     std::printf("%s", week.Report.c_str());
 
@@ -21,18 +21,18 @@ public:
           trials(player, deeds, [tell](const std::string& step) { tell(step, false); }), tell(std::move(tell)) {}
 
     void Play(int day);
-    void GoToBed(int day);            // tells of the evening, beside what is meant
-    void FollowQuests(float minutes); // and nothing else, so long or until there is none
+    void GoToBed(int day);            // adds the day's progress and its target to the report
+    void FollowQuests(float minutes); // at most so long
     void GoToRegion(const std::string& region);
 
     std::string Report;
-    bool IsWell = true; // no day has missed its goal by more than a third
+    bool IsWell = true; // false after a day that missed its target by more than a third
 
 private:
     bool IsLate() const { return player.Minutes() >= evening; }
     void Try(const std::string& what, const std::function<void()>& deed);
-    void IsNew(const std::string& what); // the first time is worth a word
-    // Opens a screen, and taps whatever it has for him.
+    void IsNew(const std::string& what); // reports something that happens for the first time
+    // Opens a screen with the button `way`, and taps all controls that `next` returns.
     void TakeFrom(const std::string& way, const std::function<Engine::Object*()>& next);
     void TakeFrom(Engine::Object& way, const std::function<Engine::Object*()>& next);
     void TakeFirstWeek(Engine::Object& way);
@@ -52,6 +52,6 @@ private:
     Tell tell;
     float evening = 0; // minute at which the day ends
     std::set<std::string> known;
-    std::map<std::string, int> houses; // how often each was made better
-    std::string news, troubles;        // of today
+    std::map<std::string, int> houses; // number of upgrades of each building
+    std::string news, troubles;        // events and failures of the day
 };

@@ -109,7 +109,8 @@ bool Atlas::FindPlace(Page& page, int width, int height, int& x, int& y) {
 void Atlas::BeginFrame() {
     ++frame;
     const auto count = std::ranges::count(pages, Shared, &Page::For);
-    for (size_t i = 0; i < pages.size() && count > FewPages; ++i) {
+    // The first page is never removed, since White falls back to it.
+    for (size_t i = 1; i < pages.size() && count > FewPages; ++i) {
         if (pages[i].For == Shared && UnusedFrames(static_cast<int>(i)) > LongUnused)
             return RemovePage(static_cast<int>(i));
     }

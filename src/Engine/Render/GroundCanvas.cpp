@@ -39,7 +39,8 @@ void GroundCanvas::MoveTo(const Rect& next, WorldPainter& eye, const PaintGround
         batch.Clear();
         WorldPainter part(eye, {left, top, right - left, bottom - top}, batch);
         paint(part);
-        isWhole = isWhole && !eye.textures.IsWaiting(); // else it is drawn again, later or still in this frame
+        // Painted again when its pictures are there: an exact frame does so at once, others in one of the next frames.
+        isWhole = isWhole && !eye.textures.IsWaiting() && !eye.textures.IsStretched();
         if (!isWhole && eye.textures.IsExact()) return;
         pages.DrawInto(shown, {left - area.x, top - area.y, right - left, bottom - top}, batch);
     };

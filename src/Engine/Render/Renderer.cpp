@@ -28,8 +28,12 @@
 namespace Engine {
 
 namespace {
-constexpr int MostWaited = 60; // frames without a new interface, before one waits for its pictures
-}
+// The interface may lack pictures for so many frames. Then the next frame waits for them.
+constexpr int MostWaited = 60;
+// What is missing after so many frames is awaited. Pictures that are needed still later may appear late: otherwise a text
+// that is being typed, or a list that scrolls, would stand still.
+constexpr int OpeningFrames = 6;
+} // namespace
 
 struct Renderer::State {
     SDL_Surface* Surface = nullptr;
@@ -48,6 +52,7 @@ struct Renderer::State {
     int Samples = 1;             // per pixel, in each direction
     bool IsRough = true;         // something is missing or stretched; a later frame replaces it
     int Waited = 0;              // frames since the interface was complete
+    int LastAwaited = 0;         // the last order of TextureCache that the interface waits for
     bool HasWindow = false;
     Vector2 LastSize;
 
@@ -107,7 +112,7 @@ void Renderer::State::Paint(bool isExact) {
     SDL_RenderClear(Target);
 
     BuildInterface();
-    if (Blur.HidesAll()) { // until the popup closes
+    if (Blur.HidesAll()) { // nothing behind the popup is drawn, but it is needed again when the popup closes
         World.KeepTextures(Textures->Pages());
         Shown.Behind.KeepTextures(Textures->Pages());
     } else {
@@ -146,8 +151,8 @@ void Renderer::State::BuildInterface() {
     ScreenFillings = Textures->Pages().Fillings();
     IsRough = Textures->IsWaiting() || Textures->IsStretched();
     if (Textures->IsWaiting() && !Textures->IsExact()) {
-        ++Waited;
-        return;
+        if (++Waited <= OpeningFrames) LastAwaited = Textures->LastOrder();
+        if (!Textures->IsDone(LastAwaited)) return;
     }
     Waited = 0;
     std::swap(Shown, Next);

@@ -119,8 +119,9 @@ template<class F> CachedPicture& TextureCache::Find(PictureRef& picture, F&& pai
     if (!IsThere(*picture)) picture->Patch = {};
     if (picture->Patch) atlas.Use(picture->Patch);
     if ((!IsThere(*picture) || isTooSmall) && !std::exchange(picture->IsOrdered, true))
-        orders.push_back({picture, album, RasterQueue::Shared().Add(paint())});
-    if (isTooSmall && isExact) isAwaited = true;
+        orders.push_back(
+            {.Picture = picture, .Album = album, .Result = RasterQueue::Shared().Add(paint()), .Number = ++lastOrder});
+    if (isTooSmall) (isExact ? isAwaited : isStretched) = true;
     return *picture;
 }
 
@@ -335,7 +336,19 @@ Patch TextureCache::RoundBox(float radius, float softness, int& edge) {
     auto paint = [&] {
         return [=] { return Raster{Atlas::AddBorder(PaintRoundBox(radius / shrink, softness / shrink))}; };
     };
-    return Choose(Find(boxes[static_cast<uint64_t>(round) << 32 | soft], paint)).Patch;
+    const CachedPicture& box = Find(boxes[static_cast<uint64_t>(round) << 32 | soft], paint);
+    if (isExact || IsThere(box)) return Choose(box).Patch;
+    // Popups open through many sizes. The most similar box stands in; the caller stretches its corners.
+    const CachedPicture* close = nullptr;
+    uint32_t least = UINT32_MAX;
+    for (const auto& [key, other] : boxes) {
+        const auto otherRound = static_cast<uint32_t>(key >> 32), otherSoft = static_cast<uint32_t>(key);
+        if ((otherSoft < 4) != (soft < 4) || !IsThere(*other)) continue; // a sharp edge, and a soft one
+        const uint32_t off = std::max(otherRound, round) - std::min(otherRound, round) + std::max(otherSoft, soft) -
+                             std::min(otherSoft, soft);
+        if (off < least) least = off, close = other.get();
+    }
+    return Choose(box, close).Patch;
 }
 
 } // namespace Engine

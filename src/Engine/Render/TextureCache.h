@@ -48,6 +48,9 @@ public:
     // A picture of this frame was stretched; a later frame may replace it.
     bool IsStretched() const { return isStretched; }
     bool IsIdle() const { return orders.empty(); } // nothing is being rasterised
+    // Orders are numbered: whether the pictures that were ordered until some frame are there by now.
+    int LastOrder() const { return lastOrder; }
+    bool IsDone(int order) const { return orders.empty() || orders.front().Number > order; }
     // Waits for all pictures that are being rasterised. False when the triangles built last lack nothing.
     bool Finish();
     Atlas& Pages() { return atlas; }
@@ -96,6 +99,7 @@ private:
         Raster Finished;
         Engine::Patch Patch;
         int Rows = 0; // copied so far
+        int Number = 0;
     };
     bool IsStable(Wish& wish) const;
     bool IsThere(const CachedPicture& picture) const { return picture.IsBlank || atlas.Has(picture.Patch); }
@@ -114,7 +118,7 @@ private:
     std::vector<LetterSize> letterSizes;
     std::vector<Order> orders;
     uint32_t fillings = 0; // of the atlas, when void pictures were dropped last
-    int frame = 0;
+    int frame = 0, lastOrder = 0;
     bool isExact = true, isAwaited = false, isStretched = false;
 };
 

@@ -42,7 +42,10 @@ struct Phone {
         eye.Owner().SetPosition(eye.Owner().Position() + Vector3{at.x, 0, at.y} - seen);
         Batch batch;
         textures->BeginFrame();
-        WorldPainter(*textures, batch).Paint(eye, size);
+        textures->Complete([&] {
+            batch.Clear();
+            WorldPainter(*textures, batch).Paint(eye, size);
+        });
         Cost cost{0, batch.Corners().size(), batch.Calls()};
         auto order = batch.Order();
         for (size_t i = 0; i < order.size(); i += 3) {
@@ -62,6 +65,17 @@ struct Phone {
         return cost;
     }
 };
+
+// Pictures lie elsewhere in the atlas of each renderer, so that some of their edges differ.
+constexpr float MostDifferent = 0.02f;
+float DifferentShare(std::span<const uint32_t> one, std::span<const uint32_t> other) {
+    auto differ = [](uint32_t a, uint32_t b) {
+        return std::abs(static_cast<int>(a >> 8 & 255) - static_cast<int>(b >> 8 & 255)) > 3; // green
+    };
+    size_t different = 0;
+    for (size_t i = 0; i < one.size(); ++i) different += differ(one[i], other[i]);
+    return static_cast<float>(different) / static_cast<float>(one.size());
+}
 
 struct CountryTest : testing::Test {
     Scene scene{"Region"};
@@ -128,13 +142,31 @@ TEST_F(CountryTest, GroundIsTheSameHoweverOneGotThere) {
     const Vector3 from{-4, 20, 10}, to{9, 20, -31};
     for (int i = 0; i < 12; ++i) look(walks, Lerp(from, to, i / 12.f));
     Pixels walked = look(walks, to), jumped = look(jumps, to);
-    size_t different = 0;
-    for (size_t i = 0; i < walked.Data.size(); ++i) {
-        int green = static_cast<int>(walked.Data[i] >> 8 & 255) - static_cast<int>(jumped.Data[i] >> 8 & 255);
-        different += std::abs(green) > 3;
-    }
-    // Pictures lie elsewhere in the atlas, so that some of their edges differ.
-    EXPECT_LT(different, walked.Data.size() / 50);
+    EXPECT_LT(DifferentShare(walked.Data, jumped.Data), MostDifferent);
+}
+
+// A window's frames don't wait for pictures, so the ground is first painted with enlarged ones.
+TEST_F(CountryTest, GroundIsSharpAfterZoomingIn) {
+    Phone zooms, starts;
+    Camera& eye = *Camera::Main();
+    eye.Owner().SetPosition({80, 20, 60});
+    auto look = [&](Phone& phone, float height) {
+        eye.OrthographicSize = height;
+        Batch batch;
+        for (int frame = 0; frame < 3; ++frame) {
+            phone.textures->BeginFrame(false);
+            phone.textures->Complete([&] {
+                batch.Clear();
+                WorldPainter(*phone.textures, batch).Paint(eye, phone.size);
+            });
+            phone.textures->Finish();
+        }
+        batch.Draw(phone.target, phone.textures->Pages());
+        return std::span(static_cast<const uint32_t*>(phone.surface->pixels), 1080 * 1920);
+    };
+    look(zooms, 20);
+    const auto zoomed = look(zooms, 4), started = look(starts, 4);
+    EXPECT_LT(DifferentShare(zoomed, started), MostDifferent);
 }
 
 // While the camera moves, new ground is painted in strips a few pixels wide.

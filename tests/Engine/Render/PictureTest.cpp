@@ -7,6 +7,7 @@
 #include "Engine/Render/Batch.h"
 #include "Engine/Render/Drawing.h"
 #include "Engine/Render/Particles.h"
+#include "Engine/Render/RasterQueue.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/SpriteRenderer.h"
 #include "Engine/Scene/Assets.h"
@@ -67,6 +68,33 @@ struct PictureTest : testing::Test {
     Pixels Take() {
         Interface::Layout();
         return renderer.TakePicture();
+    }
+};
+
+// A window without a display.
+struct HiddenWindow {
+    SDL_Window* Window = nullptr;
+    std::unique_ptr<Renderer> Shown;
+
+    explicit HiddenWindow(int side) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+        SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) Window = SDL_CreateWindow("", 0, 0, side, side, 0);
+        if (!Window) throw Error("There is no window: {0}", SDL_GetError());
+        Shown = std::make_unique<Renderer>(*Window);
+    }
+    ~HiddenWindow() {
+        Shown.reset();
+        SDL_DestroyWindow(Window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+    Pixels Frame() const {
+        Interface::Layout();
+        Shown->Draw();
+        const int width = static_cast<int>(Shown->Size().x), height = static_cast<int>(Shown->Size().y);
+        Pixels pixels(width, height);
+        SDL_RenderReadPixels(SDL_GetRenderer(Window), nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.Data.data(), width * 4);
+        return pixels;
     }
 };
 
@@ -446,36 +474,41 @@ TEST_F(PictureTest, WhatLiesBehindAPopupIsBlurredAndRests) {
 
 // In a window no frame waits for new pictures. The last complete interface stays until they are there; the world goes on.
 TEST_F(PictureTest, AWindowNeverShowsAnInterfaceWithHoles) {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
-    SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
-    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0) << SDL_GetError();
-    SDL_Window* window = SDL_CreateWindow("", 0, 0, side, side, 0);
-    auto shown = std::make_unique<Renderer>(*window);
-    auto frame = [&] {
-        Interface::Layout();
-        shown->Draw();
-        Pixels pixels(side, side);
-        SDL_RenderReadPixels(SDL_GetRenderer(window), nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.Data.data(), side * 4);
-        return pixels;
-    };
+    const HiddenWindow window(side);
     auto interface = [](const Pixels& pixels) { return std::span(pixels.Data).first(side * 100); };
     Image& image = Area({0, -900, 1000, 1000}, Unpack(red)); // the upper half of the window
     SpriteRenderer& ground = Square({0, -5, 0}, Unpack(blue));
-    const Pixels before = frame();
+    const Pixels before = window.Frame();
     EXPECT_EQ(before.Row(50)[50], red);
 
     image.Sprite = "sword"; // a million pixels, copied to the graphics card in several frames
     image.Color = Color::White();
     ground.Color = Unpack(green);
-    Pixels now = frame();
+    Pixels now = window.Frame();
     int waited = 0;
     for (; std::ranges::equal(interface(now), interface(before)) && waited < 100; ++waited) {
         EXPECT_EQ(now.Row(150)[100], green);
-        now = frame();
+        now = window.Frame();
     }
     EXPECT_GE(waited, 5);
-    EXPECT_EQ(now.Data, shown->TakePicture().Data);
-    shown.reset();
-    SDL_DestroyWindow(window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    EXPECT_EQ(now.Data, window.Shown->TakePicture().Data);
+}
+
+// Each frame needs a letter that isn't there yet.
+TEST_F(PictureTest, ATextThatIsTypedDoesNotStandStill) {
+    const HiddenWindow window(side);
+    auto& text = Object::Create("Text", root.Get()).Add<Text>();
+    text.Transform().Pin({0, 1}, {}, {side, side});
+    text.Size = 17;
+    text.Value = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
+    text.MaxVisibleCharacters = 0;
+    Pixels before = window.Frame();
+    int changes = 0;
+    for (; text.MaxVisibleCharacters < 60; ++text.MaxVisibleCharacters) {
+        Pixels now = window.Frame();
+        RasterQueue::Shared().Help();
+        changes += now.Data != before.Data;
+        before = std::move(now);
+    }
+    EXPECT_GE(changes, 3);
 }

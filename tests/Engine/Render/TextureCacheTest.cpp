@@ -92,3 +92,33 @@ TEST_F(TextureCacheTest, FramesDoNotWaitForPictures) {
     EXPECT_EQ(ask(), 200);
     EXPECT_FALSE(textures->IsStretched());
 }
+
+// The background of a popup that opens has another radius in each frame.
+TEST_F(TextureCacheTest, RoundBoxesStandInForOneAnother) {
+    auto ask = [&](float radius, float softness) {
+        int edge = 0;
+        Patch patch;
+        textures->BeginFrame(false);
+        textures->Complete([&] { patch = textures->RoundBox(radius, softness, edge); });
+        EXPECT_EQ(textures->IsWaiting(), !patch);
+        return patch.Width;
+    };
+    EXPECT_EQ(ask(10, 0), 0);
+    textures->Finish();
+    const int small = ask(10, 0);
+    EXPECT_GT(small, 0);
+    EXPECT_EQ(ask(12, 0), small);
+    EXPECT_EQ(ask(12, 12), 0) << "soft edges look different";
+    textures->Finish();
+    EXPECT_GT(ask(12, 0), small);
+}
+
+// Long unused textures are removed, and their indices are used again. Plain areas always find a white texture.
+TEST_F(TextureCacheTest, PlainAreasStayWhite) {
+    Atlas& atlas = textures->Pages();
+    for (int i = 0; i <= Atlas::FewPages; ++i) atlas.Reserve(Atlas::PageSize - 8, Atlas::PageSize - 8);
+    for (int i = 0; i < Atlas::LongUnused + 2; ++i) atlas.BeginFrame();
+    const int canvas = atlas.AddCanvas(8, 8);
+    EXPECT_LE(canvas, Atlas::FewPages) << "the index of a removed texture";
+    EXPECT_NE(atlas.White(canvas).Page, canvas);
+}
