@@ -20,8 +20,6 @@
 #include "Engine/UI/Interface.h"
 #include "Engine/UI/SceneButton.h"
 
-#include <chrono>
-#include <cstdio>
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_image.h>
 
