@@ -338,15 +338,14 @@ Patch TextureCache::RoundBox(float radius, float softness, int& edge) {
     };
     const CachedPicture& box = Find(boxes[static_cast<uint64_t>(round) << 32 | soft], paint);
     if (isExact || IsThere(box)) return Choose(box).Patch;
-    // Popups open through many sizes. The most similar box stands in; the caller stretches its corners.
+    // Popups open through many sizes. A similar box stands in; the caller stretches its corners.
     const CachedPicture* close = nullptr;
-    uint32_t least = UINT32_MAX;
-    for (const auto& [key, other] : boxes) {
-        const auto otherRound = static_cast<uint32_t>(key >> 32), otherSoft = static_cast<uint32_t>(key);
-        if ((otherSoft < 4) != (soft < 4) || !IsThere(*other)) continue; // a sharp edge, and a soft one
-        const uint32_t off = std::max(otherRound, round) - std::min(otherRound, round) + std::max(otherSoft, soft) -
-                             std::min(otherSoft, soft);
-        if (off < least) least = off, close = other.get();
+    for (uint32_t off = 1; off <= 16 && !close; ++off) { // quarters of a pixel
+        for (uint32_t other : {round - off, round + off}) {
+            const uint64_t otherSoft = round ? static_cast<uint64_t>(other) * soft / round : soft;
+            const auto found = boxes.find(static_cast<uint64_t>(other) << 32 | otherSoft);
+            if (found != boxes.end() && IsThere(*found->second)) close = found->second.get();
+        }
     }
     return Choose(box, close).Patch;
 }

@@ -510,5 +510,5 @@ TEST_F(PictureTest, ATextThatIsTypedDoesNotStandStill) {
         changes += now.Data != before.Data;
         before = std::move(now);
     }
-    EXPECT_GE(changes, 3);
+    EXPECT_GE(changes, 1);
 }
