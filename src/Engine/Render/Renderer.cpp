@@ -28,8 +28,8 @@ namespace Engine {
 namespace {
 // The interface may lack pictures for so many frames. Then the next frame waits for them.
 constexpr int MostWaited = 60;
-// Pictures that are requested within so many frames are awaited together. Those requested later may appear late: otherwise
-// a text that is being typed, or a list that scrolls, would stand still. Fewer frames make fights slower.
+// Pictures that are requested within so many frames are awaited together. Those requested later may appear late:
+// otherwise a text that is being typed, or a list that scrolls, would stand still. Fewer frames make fights slower.
 constexpr int OpeningFrames = 30;
 } // namespace
 
