@@ -82,15 +82,23 @@ void BackpackTabPresenter::FitIntoFrame(float seconds) {
     if (!grid) return;
     Vector2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY}; // centres of the outermost cells
     for (const BackpackCell& cell : runtime.InventoryMap) {
-        if (!cell.Data.IsUnlocked && !backpack.IsSelected(cell.Data)) continue;
+        if (!cell.Data.IsUnlocked) continue;
         const Vector2 middle = cell.View->AnchoredPosition * gridScale;
         low = {std::min(low.x, middle.x), std::min(low.y, middle.y)};
         high = {std::max(high.x, middle.x), std::max(high.y, middle.y)};
     }
     if (low.x > high.x) return;
-    // Half a cell stays visible around them; a whole one while cells are being selected.
+    // Half a cell stays visible around them. While cells are being selected, all that the player could select are visible
+    // from the start: the grid must not move between two taps.
     const Vector2 pitch = (Vector2{1, 1} / params.GridPositionRatio + params.BagDeltaSize) * gridScale;
-    const Vector2 shown = high - low + pitch * (isChoosing ? 3.f : 2.f), frame = runtime.Frame->Size();
+    if (isChoosing) {
+        const Vector2 reach = pitch * static_cast<float>(std::max(backpack.GetUnlockableSlotCount(), 1));
+        const Vector2 first = runtime.InventoryMap.front().View->AnchoredPosition * gridScale;
+        const Vector2 last = runtime.InventoryMap.back().View->AnchoredPosition * gridScale;
+        low = {std::max(low.x - reach.x, first.x), std::max(low.y - reach.y, first.y)};
+        high = {std::min(high.x + reach.x, last.x), std::min(high.y + reach.y, last.y)};
+    }
+    const Vector2 shown = high - low + pitch * (isChoosing ? 1.f : 2.f), frame = runtime.Frame->Size();
     const float scale = std::max(std::min(frame.x / shown.x, frame.y / shown.y), 1.f);
     // Limits the offset so that the grid's edge never comes into the frame.
     const Vector2 middle = (low + high) / 2 * scale, most = frame * ((scale - 1) / 2);

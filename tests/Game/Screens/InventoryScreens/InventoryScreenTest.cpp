@@ -252,6 +252,23 @@ TEST_F(InventoryScreenTest, OpeningCellsEndsWithTheScreen) {
     EXPECT_EQ(User().GetBackpack().CurrentBackpackSize.size(), 8u);
 }
 
+TEST_F(InventoryScreenTest, TheGridRestsWhileCellsAreChosen) {
+    Own("gold", 10000);
+    Unlocks().SaveAdditionalBackpackSlotCap(3);
+    Show();
+    Press("btnUnlockSlot");
+    Frames(30); // the grid zooms
+    auto placeOf = [&](int cell) { return runtime->InventoryMap[cell].View->ScreenRect().Center(); };
+    const Vector2 place = placeOf(33);
+    for (int cell : {33, 24, 15}) { // upwards, as far as the player's level allows
+        EXPECT_TRUE(runtime->Frame->ScreenRect().Contains(placeOf(cell))) << cell;
+        Press(*runtime->InventoryMap[cell].View->Owner().Find("btnUnlock"));
+        Frames(30);
+        EXPECT_NEAR(Length(placeOf(33) - place), 0, 1) << "after cell " << cell;
+    }
+    EXPECT_EQ(runtime->CurrentSelectSlotIndexToCost.size(), 3u);
+}
+
 TEST_F(InventoryScreenTest, MoreRoomIsGoldenWhileThereIsACellToBeHad) {
     Own("gold", 1000);
     Unlocks().SaveAdditionalBackpackSlotCap(1);
