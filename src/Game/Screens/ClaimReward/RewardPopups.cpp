@@ -1,6 +1,8 @@
 #include "Game/Screens/ClaimReward/RewardPopups.h"
 
 #include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Data/Constants/Assets.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 
 namespace Game {
 
@@ -32,6 +34,15 @@ void FlyFromCells(RewardVfxCollectServices& flights, AssetList assets, ClaimRewa
         sources[grid.Models()[i]->AssetId] = cell && cell->Root ? cell->Root : Ref<Object>(&grid.Owner());
     }
     flights.PlayRewardAnimation(std::move(assets), std::move(sources)).Forget();
+}
+
+Task<> ClaimRewardPopupPresenter::BindData(const ClaimRewardPopupModel& model) {
+    const bool isForBackpack = std::ranges::any_of(ShownRewards(model.Assets, params), [](const auto& asset) {
+        return asset->AssetType != StaticValue::AssetDefaultType::Worker;
+    });
+    if (Object* label = View->btnClaim->Owner().Find("label"))
+        Localize(label->Get<Text>(), DefaultTable, isForBackpack ? "reward_claim" : Texts::QuestCommonOk);
+    return BaseClaimRewardPopupPresenter::BindData(model);
 }
 
 } // namespace Game

@@ -73,6 +73,7 @@ class ClaimRewardPopupPresenter final
 public:
     static constexpr PopupInfo Info{.Address = "ClaimRewardPopupView", .IsEnableBlur = false, .IsCelebration = true};
     using BaseClaimRewardPopupPresenter::BaseClaimRewardPopupPresenter;
+    Task<> BindData(const ClaimRewardPopupModel& model) override;
 };
 
 // Rewards collected in a dungeon so far.

@@ -61,6 +61,22 @@ TEST_F(RewardServiceTest, EveryKindOfRewardHasAName) {
     }
 }
 
+TEST_F(RewardServiceTest, OnlyThingsGoIntoThePack) {
+    const auto worker = std::make_shared<Asset>("Poi_resecure_worker", 1.f, "Worker");
+    const auto coins = std::make_shared<Asset>("gold", 5.f, "Currency");
+    struct {
+        AssetList won;
+        std::string_view button;
+    } cases[] = {{{worker}, "OK"}, {{worker, coins}, "Into the pack"}, {{worker}, "OK"}};
+    for (const auto& one : cases) {
+        project.Resolve<IRewardService>().ShowClaimedRewardPopup(one.won, {}, false, "").Forget();
+        Frames(40);
+        EXPECT_EQ(TextOf("btnClaim/label"), one.button);
+        Press("btnClaim");
+        Frames(40);
+    }
+}
+
 TEST_F(RewardServiceTest, AllThatIsWonIsSeen) {
     const char* things[] = {"gold", "gem", "stone", "iron_ore", "gold_ore", "item_upgrade_mat", "bp_point"};
     auto list = [] { return &Find<ClaimRewardAdapter>("claimRewardAdapter"); };
