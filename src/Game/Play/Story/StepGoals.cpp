@@ -192,9 +192,8 @@ public:
             const std::string location =
                 goal.PrefixCurrentSceneName ? SceneDirector::CurrentSceneName + "/" + goal.Location : goal.Location;
             // The delay is set before Append, because an idle queue starts the action at once.
-            auto complete = [this, step, alive = std::weak_ptr(lifetime)](const QueueAction& action) {
-                if (!alive.expired() && world.Exists(step))
-                    EntitiesStateMachineHelper::TransitionToState<CompletedState>(world, step);
+            auto complete = [this, step, turn = hasTurn, alive = std::weak_ptr(lifetime)](const QueueAction& action) {
+                if (!alive.expired() && world.Exists(step)) TakeTurn(step, turn);
                 action->Complete();
             };
             auto action = std::make_shared<BaseQueueAction>(id, location, complete);
@@ -204,6 +203,14 @@ public:
     void OnDestroy() override { lifetime.reset(); }
 
 private:
+    // Queues the step again if another tutorial has begun to show something since it was queued.
+    void TakeTurn(Entity step, Entity tutorial) {
+        if (!world.Any<With<StepHolds>>())
+            return EntitiesStateMachineHelper::TransitionToState<CompletedState>(world, step);
+        world.Edit<WaitGameQueueAction>(step).IsQueued = false;
+        if (hasTurn == tutorial) hasTurn = {};
+    }
+
     GameQueueActionContext& later;
     Entity hasTurn;                                           // the tutorial that has queued
     std::shared_ptr<int> lifetime = std::make_shared<int>(0); // of the world

@@ -80,6 +80,21 @@ TEST_F(ShownStepsTest, WhatAStepShowsGoesWithIt) {
     }
 }
 
+// A lesson has queued when another one begins to show something: it queues again, instead of pointing somewhere else.
+TEST_F(ShownStepsTest, ATurnIsGivenBackWhileAnotherStepShowsSomething) {
+    const Entity turn = TaskExtension::CreateTaskEntity(World(), 0);
+    World().Add(turn, ActiveRequirement::AutoActiveOnStartTag{});
+    ReadJson<std::shared_ptr<ITaskGoalComponentConverter>>(
+        R"({"$type": "WaitGameQueueAction", "PrefixCurrentSceneName": false, "Delay": 0.5})")
+        ->Convert(World(), turn);
+    auto hasCome = [&] { return World().IsOn<CompletedState>(turn); };
+    Frames(10);
+    const Entity talk = Begin(R"({"$type": "SpawnArrowComponent", "IsUIObj": true})");
+    EXPECT_FALSE(Comes(hasCome, 2));
+    End(talk);
+    EXPECT_TRUE(Comes(hasCome, 1));
+}
+
 TEST_F(ShownStepsTest, TheHeroFollowsAnArrowUntilHeIsThere) {
     const Entity step = Begin(R"({"$type": "ActivateTrackingIndicatorTargetTag", "TargetType": 0, "Target": "TestLamp",
                                   "IsCleanupOnComplete": true})");
