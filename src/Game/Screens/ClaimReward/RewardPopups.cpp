@@ -2,7 +2,6 @@
 
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Constants/Assets.h"
-#include "Game/Data/Constants/LocalizeKeys.h"
 
 namespace Game {
 
@@ -41,7 +40,7 @@ Task<> ClaimRewardPopupPresenter::BindData(const ClaimRewardPopupModel& model) {
         return asset->AssetType != StaticValue::AssetDefaultType::Worker;
     });
     if (Object* label = View->btnClaim->Owner().Find("label"))
-        Localize(label->Get<Text>(), DefaultTable, isForBackpack ? "reward_claim" : Texts::QuestCommonOk);
+        Localize(label->Get<Text>(), DefaultTable, isForBackpack ? "reward_claim" : "notice_ok");
     return BaseClaimRewardPopupPresenter::BindData(model);
 }
 
