@@ -58,6 +58,11 @@ std::string DraftRegion(const RegionRecord& region, const RegionTables& tables,
                                "view rotation=45,0,0  VirtualCamera Follow=Hero Distance=28.3 Offset=0,0,0\n"
                                "Hero position=0,0,3.6  SkeletonView Address=Arthur Scale=1.25,1.25\n",
                                region.RegionId, region.RegionSceneName);
+    const auto zones = static_cast<float>(region.ZoneRecords.size());
+    scene += Format("\nborder  WorldBorder\n"
+                    "    left position=-{0},0,0\n    right position={1},0,0\n"
+                    "    back position=0,0,-{0}\n    front position=0,0,{2}\n",
+                    ZoneSize / 2, ZoneSize * (std::min(zones, 2.f) - 0.5f), ZoneSize * (std::ceil(zones / 2) - 0.5f));
     int number = 0;
     for (const auto& [zoneId, zone] : region.ZoneRecords) {
         const Vector2 middle{ZoneSize * static_cast<float>(number % 2), ZoneSize * static_cast<float>(number / 2)};

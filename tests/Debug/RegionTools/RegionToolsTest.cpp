@@ -43,7 +43,8 @@ TEST(RegionTools, ARegionIsDraftedFromItsTables) {
     const RegionGenerateToolConfig config{{{"deposit", "PointMono Id={0} PointType=Miner"}}, "Locked {0}", "Lit {0}"};
     const std::string scene = DraftRegion(region, {spawners, pois, DungeonBlueprint()}, config);
     for (auto line :
-         {"Zone_1 section=1 position=0,0,0  ZoneDefinitionAuthoring RegionId=3 ZoneId=1\n    Hills  Scenery  Land",
+         {"right position=120,0,0\n    back position=0,0,-40\n    front position=0,0,40\n",
+          "Zone_1 section=1 position=0,0,0  ZoneDefinitionAuthoring RegionId=3 ZoneId=1\n    Hills  Scenery  Land",
           "lamp Lit Lamp_3_1", "Spawner_Hills_1 position=24,0,0  SpawnerAuthoring ZoneId=1\n",
           "SpawnerAuthoring ZoneId=1  PointMono Id=Hills_Iron PointType=Miner\n", "Zone_2 section=2 position=80,0,0",
           "lamp Locked Lamp_3_2"})

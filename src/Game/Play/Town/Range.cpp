@@ -27,7 +27,8 @@ namespace Game {
 
 void ShowToastWhenInTownRangeSystem::OnUpdate() {
     if (!began) began = Time().Elapsed;
-    if (!GameModeManager::IsOpenWorld(world)) { // a game mode has started: the hero needs his weapons
+    // In a game mode the hero needs his weapons. The world takes the requested mode over a frame later.
+    if (GameModeManager::CurrentGameMode != EGameMode::Normal || !GameModeManager::IsOpenWorld(world)) {
         ForEach<With<CharacterTag, PlayerInTownTag>>([&](Entity hero) { Leave(hero); });
         return;
     }

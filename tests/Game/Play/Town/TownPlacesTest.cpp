@@ -156,9 +156,13 @@ TEST_F(TownPlacesTest, OnlyWhoStaysHasComeHome) {
     EXPECT_EQ(entered, 1);
 
     // A game mode that begins in town ends the hero's visit, because he needs his weapons.
+    GameModeManager::CurrentGameMode = EGameMode::Tower;
+    Frames(3);
+    EXPECT_FALSE(World().IsOn<PlayerInTownTag>(hero)) << "requested";
     World().EditSingle<GameModeStateData>().Current = EGameMode::Tower;
     Frames(3);
-    EXPECT_FALSE(World().IsOn<PlayerInTownTag>(hero));
+    EXPECT_FALSE(World().IsOn<PlayerInTownTag>(hero)) << "running";
+    GameModeManager::CurrentGameMode = EGameMode::Normal;
 }
 
 } // namespace Game

@@ -164,6 +164,16 @@ TEST_F(ShopScreenTest, ALimitedTimeChestShowsItsExclusiveItemsUntilItEnds) {
     Frames(90);
     EXPECT_THROW(Card("A Dragon's Trunk"), Error);
     EXPECT_EQ(list.SizeOfItem(place) + list.Spacing, 0) << "it takes no space";
+
+    // The player may still look at his last draw, but can't draw again.
+    for (const char* chest : {"dragon_trunk", "gacha_weapon"}) {
+        auto result = Open<GachaResultPresenter>(
+            GachaResutlModel{TransactionResult("shop", {}), shop().QueryExchangePackage(chest)});
+        Frames(5);
+        EXPECT_EQ(result->View->continueButton->Owner().IsSetActive(), chest == std::string_view("gacha_weapon"));
+        result->CloseView();
+        Frames(60);
+    }
 }
 
 // Every purchase refreshes the sections.
