@@ -218,6 +218,21 @@ TEST_F(ShopScreenTest, ATimedPagerReturnsWithItsHeight) {
     }
 }
 
+// Reports of advertisements name the placement.
+TEST_F(ShopScreenTest, AdvertisementsHaveTheirPackageAsPlacement) {
+    int count = 0;
+    for (const auto& [id, package] : project.Resolve<ExchangePackageBlueprint>()) {
+        for (const PurchaseOptionRecord& option : package.PurchaseOptions) {
+            for (const CostRecord& cost : option.Costs) {
+                if (cost.PaymentType != "Ads") continue;
+                EXPECT_EQ(cost.CostAssetId, id);
+                ++count;
+            }
+        }
+    }
+    EXPECT_GT(count, 0);
+}
+
 TEST_F(ShopScreenTest, AllChancesAreToldBeforeAnythingIsPaid) {
     const auto chest = shop().QueryExchangePackage("gacha_weapon");
     auto popup = Open<GachaRateInfoPopupPresenter>(GachaRateInfoPopupModel{chest});
