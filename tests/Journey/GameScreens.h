@@ -20,7 +20,7 @@ template<class P, class F> GameScreen Shows(std::string name, F model) {
     return {std::move(name),
             [=](Player& player) { player.Get<Kit::ScreenManager>().OpenScreen<P>(model(player)).Forget(); }};
 }
-// What a button of another screen opens.
+// A screen or popup that opens when `button` of another screen is pressed.
 inline GameScreen Then(GameScreen screen, std::string name, std::string button) {
     return {std::move(name),
             [=](Player& player) {

@@ -1,4 +1,4 @@
-// Which sizes are rasterised and which are only stretched, and what is shown until a picture is there.
+// Texture cache: the sizes that are rasterised or only stretched, stand-ins for pictures that are not ready, eviction.
 #include "Engine/Render/TextureCache.h"
 #include "Engine/Animation/Skeleton.h"
 

@@ -27,7 +27,7 @@ public:
         : screens(screens), signals(signals), user(user) {}
 
     static World* CurrentWorld();      // null between scenes
-    static void Track(Vector3 target); // the arrow at the hero's feet points to it until he arrives
+    static void Track(Vector3 target); // quest arrow: points there until the hero arrives
     static std::optional<Vector3> HeroPosition(World& world);
 
     // Returns true after the stay at `target`, false without a camera or when a newer flight has replaced this one.

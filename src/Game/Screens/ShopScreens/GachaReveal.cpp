@@ -3,8 +3,8 @@
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/IgnoreCase.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Rules/EventTimeline/EventTimeline.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Shop/InterstitialManager.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -247,10 +247,10 @@ void GachaResultPresenter::OnViewReady() {
 Task<> GachaResultPresenter::BindData(const GachaResutlModel& model) {
     PurchaseOrder again{.Quantity = model.Quantity, .OnComplete = [this](const TransactionResult&) { CloseView(); }};
     View->continueButton->BindData(model.ExchangePackageData, again);
-    const auto* calendar = services.TryResolve<IEventTimelineService>();
-    const std::string chest = model.ExchangePackageData ? model.ExchangePackageData->BlueprintId : "";
-    const bool isOffered = !calendar || !calendar->HasEvent(chest) || calendar->IsDisplayable(chest);
-    View->continueButton->Owner().SetActive(isOffered); // the chest's event may have ended
+    // The chest's event may have ended.
+    const bool isOffered = model.ExchangePackageData && services.Resolve<InterstitialManager>().IsPackageAvailable(
+                                                            model.ExchangePackageData->InstancePackageId);
+    View->continueButton->Owner().SetActive(isOffered);
     const AssetList& drawn = model.transactionResult.Assets;
     const bool isKnown = std::exchange(shown, drawn) == drawn;
     if (isKnown && (IsReturning() || !drawn.empty())) return {}; // returning from an item's details
