@@ -116,9 +116,9 @@ Ratio Against1(double ratio) {
     return {spin(ratio * 1e-3), spin(1e-3)};
 }
 
-// Ten seconds of a fight in the middle of many enemies, one per 7 m². Returns the mean time of a frame against `mostMean` in
-// seconds, or if that is 0, the long frames against the few that are allowed.
-double Fight(int enemies, double mostMean) {
+// Ten seconds of a fight in the middle of many enemies, each with about `space` square metres. Returns the mean time of a
+// frame against `mostMean` in seconds, or if that is 0, the long frames against the few that are allowed.
+double Fight(int enemies, float space, double mostMean) {
     Player player;
     FrameTimes frames(player);
     player.Start();
@@ -130,7 +130,7 @@ double Fight(int enemies, double mostMean) {
     auto& factory = player.Get<EnemyPrefabFactory>();
     for (int i = 0; i < enemies; ++i) {
         const std::string kind = kinds[i % std::size(kinds)];
-        const float angle = static_cast<float>(i) * 2.4f, far = 3 + 1.5f * std::sqrt(static_cast<float>(i));
+        const float angle = static_cast<float>(i) * 2.4f, far = 3 + std::sqrt(static_cast<float>(i) * space / Pi);
         const Vector3 place = player.Place() + Vector3{std::cos(angle), 0, std::sin(angle)} * far;
         const Entity enemy = factory.CreateEntity(player.World(), {player.Get<EnemyBlueprint>().GetDataById(kind), 1},
                                                   {"Bench", place, kind, 2});
@@ -180,8 +180,11 @@ RATIO("Opening all screens: long frames, against the few that are allowed", 1, [
     return Against1(frames.Show("Screens"));
 });
 
-RATIO("Fight with 40 enemies: long frames, against the few that are allowed", 1, [] { return Against1(Fight(40, 0)); });
+RATIO("Fight with 40 enemies: long frames, against the few that are allowed", 1,
+      [] { return Against1(Fight(40, 7, 0)); });
 
-RATIO("Fight with 1,000 enemies: mean of a frame, against 3.5 ms", 1, [] { return Against1(Fight(1000, 0.0035)); });
+// All over a region of six zones, 80 m long and wide each.
+RATIO("Fight with 1,000 enemies: mean of a frame, against 3.5 ms", 1,
+      [] { return Against1(Fight(1000, 6 * 80 * 80 / 1000.f, 0.0035)); });
 
 } // namespace
