@@ -66,6 +66,7 @@ public:
 
     void Begin() { // the next frame is the first that counts
         times.clear();
+        drawing.clear();
         isCounting = true;
     }
     double Mean() const { return std::accumulate(times.begin(), times.end(), 0.0) / static_cast<double>(times.size()); }
@@ -81,7 +82,8 @@ public:
                     static_cast<int>(slow));
         for (size_t i = 0; std::getenv("FRAMES") && i < 10; ++i) {
             const auto at = std::ranges::find(order, times[i]) - order.begin();
-            std::printf("    frame %5d  %6.2f ms\n", static_cast<int>(at), times[i] * 1e3);
+            std::printf("    frame %5d  %6.2f ms, drawing %6.2f\n", static_cast<int>(at), times[i] * 1e3,
+                        drawing[static_cast<size_t>(at)] * 1e3);
         }
         return std::max(times[times.size() / 500] / Limit, times[0] / 0.01);
     }
@@ -90,8 +92,12 @@ private:
     static constexpr double Limit = 0.0032;
 
     void Draw() {
+        const double drawn = MainThreadSeconds();
         renderer.Draw();
-        if (isCounting) times.push_back(MainThreadSeconds() - begin);
+        if (isCounting) {
+            times.push_back(MainThreadSeconds() - begin);
+            drawing.push_back(MainThreadSeconds() - drawn);
+        }
         if (const char* folder = std::getenv("FILM"); folder && isCounting) window.Save(folder, times.size());
         next = std::max(next + std::chrono::microseconds(16667), std::chrono::steady_clock::now());
         if (!Bench::IsQuick) std::this_thread::sleep_until(next);
@@ -101,7 +107,7 @@ private:
     Player& player;
     HiddenWindow window;
     Renderer renderer{*window.Window};
-    std::vector<double> times;
+    std::vector<double> times, drawing; // seconds of each frame; of these for drawing
     double begin = 0;
     bool isCounting = false;
     std::chrono::steady_clock::time_point next;
