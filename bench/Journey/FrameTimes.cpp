@@ -107,7 +107,7 @@ private:
     Player& player;
     HiddenWindow window;
     Renderer renderer{*window.Window};
-    std::vector<double> times, drawing; // seconds of each frame; of these for drawing
+    std::vector<double> times, drawing; // seconds of the main thread for each frame, and the part of them for drawing
     double begin = 0;
     bool isCounting = false;
     std::chrono::steady_clock::time_point next;

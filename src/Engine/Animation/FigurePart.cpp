@@ -77,7 +77,9 @@ bool FigurePart::Has(EPartLook look) const {
 }
 
 void FigurePart::Finish() {
+    const float line = RimWidth * LineWidth * 2; // the offset at a sharp corner
     Vector2 low{INFINITY, INFINITY}, high = -low;
+    Radius = 0;
     Number = 14695981039346656037ull;
     auto count = [&](const void* data, size_t size) {
         for (size_t i = 0; i < size; ++i) Number = (Number ^ static_cast<const uint8_t*>(data)[i]) * 1099511628211ull;
@@ -88,6 +90,7 @@ void FigurePart::Finish() {
         for (Vector2 point : piece.Points) {
             low = {std::min(low.x, point.x), std::min(low.y, point.y)};
             high = {std::max(high.x, point.x), std::max(high.y, point.y)};
+            Radius = std::max(Radius, Length(point) + (piece.Flat ? 0 : line));
         }
         count(piece.Points.data(), piece.Points.size() * sizeof(Vector2));
         count(&piece.High, sizeof(Color));
@@ -95,7 +98,6 @@ void FigurePart::Finish() {
         count(&piece.Flat, sizeof piece.Flat);
         count(&piece.Soft, sizeof piece.Soft);
     }
-    float line = RimWidth * LineWidth * 2; // the offset at a sharp corner
     Area = {low.x - line, low.y - line, high.x - low.x + 2 * line, high.y - low.y + 2 * line};
 }
 

@@ -32,6 +32,7 @@ struct FigurePart {
     float RimWidth = 0;
     std::optional<Color> EdgeColor;
     Rect Area;           // bounds, including the line
+    float Radius = 0;    // around the bone's origin, including the line
     uint64_t Number = 0; // a hash: equal for parts that look the same
 
     // The polygons to draw, from back to front; empty when the part has no such look.

@@ -104,37 +104,36 @@ FigurePart JoinParts(const std::vector<FigurePart>& parts, const std::vector<Pla
     return whole;
 }
 
-// Upper bound of the distance, in units, between the foot and any point of these parts in any animation: as if all bones
-// were stretched out in a line.
-float LongestReach(const SkeletonData& data, std::span<const FigurePart> parts) {
-    struct Reach {
-        float Distance = 0, Scale = 1;
-    };
+// Upper bounds for a bone in any pose, as if all bones were stretched out in a line.
+struct Reach {
+    float Distance = 0; // between the figure's foot and the bone's origin, in units
+    float Scale = 1;
+};
+std::vector<Reach> ReachOfBones(const SkeletonData& data) {
+    auto larger = [](Vector2 scale) { return std::max(std::abs(scale.x), std::abs(scale.y)); };
     std::vector<Reach> bones;
-    for (int i = 0; i < static_cast<int>(data.Bones.size()); ++i) {
-        const SkeletonData::Bone& bone = data.Bones[static_cast<size_t>(i)];
-        float moved = 0, grown = 1;
-        for (const SkeletonData::Animation& animation : data.Animations) {
-            for (const SkeletonData::Channel& channel : animation.Channels) {
-                if (channel.Bone != i) continue;
-                for (Vector2 value : channel.Values) {
-                    if (channel.Kind == SkeletonData::Move) moved = std::max(moved, Length(value));
-                    if (channel.Kind == SkeletonData::Size) grown = std::max(grown, Length(value));
-                }
+    for (const SkeletonData::Bone& bone : data.Bones)
+        bones.push_back({Length(bone.SetUp.Position), larger(bone.SetUp.Scale)});
+    for (const SkeletonData::Animation& animation : data.Animations) {
+        for (const SkeletonData::Channel& channel : animation.Channels) {
+            if (channel.Kind != SkeletonData::Move && channel.Kind != SkeletonData::Size) continue;
+            const auto i = static_cast<size_t>(channel.Bone);
+            const BonePose& rest = data.Bones[i].SetUp;
+            for (Vector2 value : channel.Values) {
+                if (channel.Kind == SkeletonData::Move)
+                    bones[i].Distance = std::max(bones[i].Distance, Length(rest.Position + value));
+                else
+                    bones[i].Scale = std::max(bones[i].Scale, larger(rest.Scale * value));
             }
         }
-        const Reach parent = bone.Parent < 0 ? Reach{} : bones[static_cast<size_t>(bone.Parent)];
-        bones.push_back({parent.Distance + (Length(bone.SetUp.Position) + moved) * parent.Scale,
-                         parent.Scale * Length(bone.SetUp.Scale) * grown});
     }
-    float longest = 0;
-    for (const FigurePart& part : parts) {
-        const Reach& bone = bones[static_cast<size_t>(part.Bone)];
-        const Vector2 corner{std::max(std::abs(part.Area.x), std::abs(part.Area.Right())),
-                             std::max(std::abs(part.Area.y), std::abs(part.Area.Bottom()))};
-        longest = std::max(longest, bone.Distance + Length(corner) * bone.Scale);
+    // So far relative to the parent.
+    for (size_t i = 0; i < bones.size(); ++i) {
+        if (data.Bones[i].Parent < 0) continue;
+        const Reach& parent = bones[static_cast<size_t>(data.Bones[i].Parent)];
+        bones[i] = {parent.Distance + bones[i].Distance * parent.Scale, parent.Scale * bones[i].Scale};
     }
-    return longest;
+    return bones;
 }
 
 // Bounds of the parts in units, including their lines.
@@ -166,11 +165,15 @@ void SkeletonData::MakeParts() {
     std::vector<std::string> skins = Skins();
     skins.emplace_back();
     dresses.clear();
+    const std::vector<Reach> reach = ReachOfBones(*this);
     Extent = 0;
     for (const std::string& skin : skins) {
         std::vector<FigurePart> parts = JoinShapes(*this, skin, carriers);
         FigurePart silhouette = JoinParts(parts, places);
-        Extent = std::max(Extent, LongestReach(*this, parts) * Unit);
+        for (const FigurePart& part : parts) {
+            const Reach& bone = reach[static_cast<size_t>(part.Bone)];
+            Extent = std::max(Extent, (bone.Distance + part.Radius * bone.Scale) * Unit);
+        }
         dresses.push_back({skin, std::move(parts), std::move(silhouette)});
     }
     const Rect bounds = BoundsOf(Parts({}), places);

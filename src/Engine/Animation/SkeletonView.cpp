@@ -81,8 +81,8 @@ std::optional<Vector2> SkeletonView::PlaceOf(std::string_view bone) {
 }
 
 float SkeletonView::Extent() {
-    constexpr float shadow = 2, blow = 1; // a shadow is shorter than its figure; a blow shifts it by less than a metre
-    return Data().Extent * shadow * std::max(std::abs(Scale.x), std::abs(Scale.y)) + OutlineWidth + blow;
+    constexpr float stretch = 1.2f, shift = 0.5f; // more than any hit reaction
+    return Data().Extent * stretch * std::max(std::abs(Scale.x), std::abs(Scale.y)) + OutlineWidth + shift;
 }
 
 float SkeletonView::Uprightness() {

@@ -1,7 +1,8 @@
 // Each level is a grid with twice the cell size of the one before. A box is entered into the up to four cells of its
 // own level that it touches, and compared with the boxes in them and in the cells of all coarser levels. A pair with
 // several common cells counts in the one with the corner of the overlap. Entries of a cell are stored contiguously,
-// since memory access dominates.
+// since memory access dominates. Most items report nothing and touch none that does: a coarse bitmap excludes them
+// beforehand.
 
 #include "Engine/Physics/BroadPhase.h"
 
@@ -39,16 +40,17 @@ template<class F> void ForEachCell(const CellRange& range, F&& f) {
     }
 }
 
-// Calls f(row, mask of columns) for the squares of `reports` that the box touches, until f returns false.
-template<class F> void ForEachRow(const Bounds& box, F&& f) {
+// Calls f(row, mask of columns) for the squares of `BroadPhase::reporters` that the box touches, until f returns true.
+template<class F> bool AnyRow(const Bounds& box, F&& f) {
     constexpr int squares = 64;
     constexpr float perSquare = 0.25f;
     const int32_t x = CellOf(box.Min.x, perSquare), wide = CellOf(box.Max.x, perSquare) - x + 1;
     const int32_t z = CellOf(box.Min.z, perSquare), deep = CellOf(box.Max.z, perSquare) - z + 1;
     const uint64_t columns = wide >= squares ? ~0ull : std::rotl((1ull << wide) - 1, x & (squares - 1));
     for (int32_t i = 0; i < std::min(deep, squares); ++i) {
-        if (!f((z + i) & (squares - 1), columns)) return;
+        if (f(static_cast<size_t>((z + i) & (squares - 1)), columns)) return true;
     }
+    return false;
 }
 
 bool Sound(const Bounds& box) {
@@ -63,29 +65,25 @@ bool Accept(const BroadPhase::Item& a, const BroadPhase::Item& b) {
 
 } // namespace
 
-void BroadPhase::MarkReports(std::span<const Item> items) {
-    reports.fill(0);
+void BroadPhase::MarkReporters(std::span<const Item> items) {
+    reporters.fill(0);
     for (const Item& item : items) {
         if (!item.Reports || !Sound(item.Box)) continue;
-        ForEachRow(item.Box, [&](int32_t row, uint64_t columns) {
-            reports[static_cast<size_t>(row)] |= columns;
-            return true;
+        AnyRow(item.Box, [&](size_t row, uint64_t columns) {
+            reporters[row] |= columns;
+            return false;
         });
     }
 }
 
-// False only if the item surely touches none that reports.
-bool BroadPhase::MeetsReport(const Item& item) const {
-    bool meets = item.Reports;
-    if (!meets)
-        ForEachRow(item.Box, [&](int32_t row, uint64_t columns) {
-            return !(meets = reports[static_cast<size_t>(row)] & columns);
-        });
-    return meets;
+// May return true without need, never false.
+bool BroadPhase::MayReport(const Item& item) const {
+    return item.Reports ||
+           AnyRow(item.Box, [&](size_t row, uint64_t columns) { return (reporters[row] & columns) != 0; });
 }
 
 const std::vector<BroadPhase::Pair>& BroadPhase::Find(std::span<const Item> items) {
-    MarkReports(items);
+    MarkReporters(items);
     levels.resize(items.size());
     entries.clear();
     found.clear();
@@ -93,7 +91,7 @@ const std::vector<BroadPhase::Pair>& BroadPhase::Find(std::span<const Item> item
     for (uint32_t i = 0; i < items.size(); ++i) {
         const Bounds& box = items[i].Box;
         levels[i] = Nowhere;
-        if (!Sound(box) || !MeetsReport(items[i])) continue;
+        if (!Sound(box) || !MayReport(items[i])) continue;
         const float size = std::min(std::max(box.Max.x - box.Min.x, box.Max.z - box.Min.z), WorldEdge);
         const int level = size > 1 ? std::min(std::ilogb(size) + 1, Levels - 1) : 0;
         levels[i] = static_cast<uint8_t>(level);

@@ -108,6 +108,13 @@ void Batch::AddPolygon(int page, std::span<const Corner> polygon, const Rect& cl
 }
 
 void Batch::AddParts(int page, std::span<const Corner> polygon) {
+    if (MostPlaces == INFINITY) {
+        const int first = Begin(page);
+        corners.insert(corners.end(), polygon.begin(), polygon.end());
+        for (int i = 2; i < static_cast<int>(polygon.size()); ++i)
+            order.insert(order.end(), {first, first + i - 1, first + i});
+        return;
+    }
     Vector2 low = polygon[0].Position, high = low;
     float place = 0;
     for (const Corner& corner : polygon) {
@@ -126,14 +133,8 @@ void Batch::AddParts(int page, std::span<const Corner> polygon) {
         }
         return;
     }
+    // Triangles share no vertices here: SDL's software renderer would take two that do for an upright rectangle.
     int next = Begin(page);
-    if (MostPlaces == INFINITY) {
-        corners.insert(corners.end(), polygon.begin(), polygon.end());
-        for (int i = 2; i < static_cast<int>(polygon.size()); ++i)
-            order.insert(order.end(), {next, next + i - 1, next + i});
-        return;
-    }
-    // Here triangles share no vertices: SDL's software renderer would take two that do for an upright rectangle.
     for (size_t i = 2; i < polygon.size(); ++i) {
         for (const Corner& corner : {polygon[0], polygon[i - 1], polygon[i]}) {
             corners.push_back(corner);

@@ -27,7 +27,7 @@ public:
     void Draw(SDL_Renderer* renderer, Atlas& atlas) const;
     void KeepTextures(Atlas& atlas) const; // for a frame that doesn't draw the batch
     // SDL's software renderer multiplies texture coordinates with the size of a triangle and fails when the product
-    // overflows. Larger areas are therefore split. Infinite for graphics cards.
+    // overflows. Larger areas are therefore split. Infinite when a graphics card draws.
     float MostPlaces = INFINITY;
 
     size_t Calls() const { return runs.size(); }

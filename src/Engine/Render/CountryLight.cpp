@@ -10,7 +10,7 @@ namespace {
 
 constexpr int Across = 20, Down = 36; // resolution of the light grid
 
-// The colour channels, in one register of the processor.
+// SIMD vector of red, green, blue and 1.
 using Channels [[gnu::vector_size(16)]] = float;
 
 struct Shining {

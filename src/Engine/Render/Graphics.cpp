@@ -18,6 +18,12 @@ Vector2 SpriteRenderer::ShownSize() const {
     return Sprite.Empty() ? Vector2{1, 1} : SizeOfPicture(Sprite) / 100;
 }
 
+float SpriteRenderer::Extent() const {
+    // From the pivot to the corner that is furthest from it.
+    return Length(ShownSize() * Vector2{std::max(std::abs(Pivot.x), std::abs(1 - Pivot.x)),
+                                        std::max(std::abs(Pivot.y), std::abs(1 - Pivot.y))});
+}
+
 void SpriteRenderer::Paint(WorldPainter& painter) {
     auto place = painter.PlaceOf(Owner(), LiesOnGround());
     if (!place || Color.a <= 0) return;

@@ -89,13 +89,13 @@ void WorldPainter::CollectEntries() {
     };
     for (WorldGraphic* graphic : WorldGraphic::Shown()) {
         graphic->AddParts(*this);
-        if (IsNear(graphic->Owner(), graphic->Extent()))
-            add(graphic->Owner(), graphic->SortingLayer, graphic->SortingOrder, !graphic->LiesOnGround(), graphic,
-                nullptr);
+        const bool stands = !graphic->LiesOnGround();
+        if (IsNear(graphic->Owner(), graphic->Extent(), stands))
+            add(graphic->Owner(), graphic->SortingLayer, graphic->SortingOrder, stands, graphic, nullptr);
     }
     for (SkeletonView* figure : SkeletonView::Shown()) {
         // Figures with a RectTransform belong to the interface. Figures far outside the screen aren't posed.
-        if (IsNear(figure->Owner(), figure->Extent()) && !figure->Owner().Get<RectTransform>())
+        if (IsNear(figure->Owner(), figure->Extent(), true) && !figure->Owner().Get<RectTransform>())
             add(figure->Owner(), {}, 0, true, nullptr, figure);
     }
     std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
@@ -103,12 +103,21 @@ void WorldPainter::CollectEntries() {
     });
 }
 
-bool WorldPainter::IsNear(const Object& object, float extent) const {
+bool WorldPainter::IsNear(const Object& object, float extent, bool stands) const {
     if (extent == INFINITY) return true;
     const Matrix4& world = object.WorldMatrix();
-    const float size = std::sqrt(std::max({LengthSquared(world.X), LengthSquared(world.Y), LengthSquared(world.Z)})),
-                reach = extent * size * ScaleAt(world.T);
-    return Rect{-reach, -reach, screen.width + 2 * reach, screen.height + 2 * reach}.Contains(ToScreen(world.T));
+    float radius =
+        extent * std::sqrt(std::max({LengthSquared(world.X), LengthSquared(world.Y), LengthSquared(world.Z)}));
+    // The shadow lies on the ground, also of an object in the air.
+    if (stands) radius = (radius + std::abs(world.T.y)) * (1 + Length(Shadow));
+    // Compares a sphere with the planes through the screen's edges. A perspective view widens with the depth.
+    const Vector3 way = world.T - place;
+    const float depth = orthographic ? 1 : Dot(way, forward);
+    auto touches = [&](Vector3 axis, float pixels) {
+        const float half = pixels / 2 / scale; // of the view, at a depth of 1
+        return std::abs(Dot(way, axis)) <= half * depth + radius * (orthographic ? 1 : std::sqrt(1 + half * half));
+    };
+    return touches(right, screen.width) && touches(up, screen.height);
 }
 
 void WorldPainter::AddPart(WorldGraphic& graphic, Vector3 at, int part) {
@@ -300,7 +309,7 @@ void WorldPainter::AddQuad(const Patch& patch, const std::array<Vector2, 4>& p, 
 
 void WorldPainter::AddCutout(const CachedPicture& cutout, const std::array<Vector2, 4>& p, Color color) {
     if (!cutout.Patch) return;
-    // The octagon saves the graphics card transparent pixels, which small pictures have few of.
+    // The octagonal outline saves transparent pixels. Small pictures have few of them: four vertices are cheaper.
     if (LengthSquared(p[2] - p[0]) < 120 * 120) return AddQuad(cutout.Patch, p, color);
     Corner corner = MakeCorner({}, color, {});
     corners.clear();

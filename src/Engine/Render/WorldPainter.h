@@ -115,7 +115,8 @@ private:
     };
     void TakeEye(const Camera& camera, Vector2 size);
     void CollectEntries();
-    bool IsNear(const Object& object, float extent) const; // true if a part of it may be on the screen
+    // True if the screen may show a part of an object with this `WorldGraphic::Extent`, or of its shadow if it stands.
+    bool IsNear(const Object& object, float extent, bool stands) const;
     void PaintShadows();
     void PaintShadow(SkeletonView& view);
     Patch White() const { return textures.Pages().White(batch.LastPage()); }

@@ -12,9 +12,9 @@ std::vector<Canvas*>& AllCanvases() {
     return list;
 }
 
-// True for a board in the world that shows nothing, such as the hidden health bar of an unhurt unit, or stands further
-// outside the screen than any board is wide.
-bool IsIdle(const Canvas& canvas, const Camera* eye) {
+// True for a board in the world that is empty, such as the hidden health bar of an unhurt unit, or further outside the
+// screen than any board is wide.
+bool IsUnseen(const Canvas& canvas, const Camera* eye) {
     if (canvas.Mode != ECanvasMode::World) return false;
     const Object& board = canvas.Owner();
     if (canvas.Transform().Controls().size() == 1 && std::ranges::none_of(board.Children(), [](const Object* child) {
@@ -103,7 +103,7 @@ std::span<Canvas* const> Canvas::InDrawingOrder() {
     for (size_t i = 0; i < all.size(); ++i) {
         const Canvas& canvas = *all[i];
         if (!canvas.IsActiveAndEnabled() || (!canvas.Transform().isCanvas && !canvas.OverrideSorting) ||
-            IsIdle(canvas, eye))
+            IsUnseen(canvas, eye))
             continue;
         int layer = canvas.Mode == ECanvasMode::World ? 0 : canvas.Mode == ECanvasMode::Camera ? 1 : 2;
         places.emplace_back(layer, canvas.SortingOrder, i);

@@ -193,7 +193,7 @@ struct SyncGameObjectTransformSystem final : System {
         if (!object) return;
         const Vector3 scale = place.Scale();
         if (object->LocalPosition() == place.T && object->LocalRotation() == turn && object->LocalScale() == scale)
-            return; // keeps the world matrices of everything below it
+            return; // setting it again would discard the world matrices of the object and all its children
         object->SetLocalPosition(place.T);
         object->SetLocalRotation(turn);
         object->SetLocalScale(scale);

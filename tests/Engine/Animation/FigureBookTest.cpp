@@ -1,6 +1,8 @@
 #include "Engine/Animation/FigureBook.h"
+#include "Engine/Animation/SkeletonPose.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/Assets.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace Engine {
@@ -49,6 +51,50 @@ TEST(FigureBook, EveryBuildCanDoWhatIsAskedOfIt) {
         }
     }
     EXPECT_EQ(capture.Text(), "");
+}
+
+// The furthest point of a figure around its foot, in all skins and animations.
+static float FurthestPoint(const std::shared_ptr<const SkeletonData>& figure) {
+    float furthest = 0;
+    std::vector<std::string> skins = figure->Skins();
+    if (skins.empty()) skins.emplace_back();
+    for (const std::string& skin : skins) {
+        for (const SkeletonData::Animation& animation : figure->Animations) {
+            SkeletonAnimation playing;
+            playing.SetData(figure);
+            playing.Set(0, animation.Name, false);
+            SkeletonPose pose;
+            pose.Skin = skin;
+            constexpr float step = 0.05f;
+            for (float time = 0; time <= animation.Duration + step; time += step, playing.Update(step)) {
+                pose.Update(playing);
+                for (const PosedPart& part : pose.Parts()) {
+                    for (const FigurePart::Piece& piece : part.Part->Pieces) {
+                        for (Vector2 point : piece.Points)
+                            furthest = std::max(furthest, Length(part.Place.Point(point)));
+                    }
+                }
+            }
+        }
+    }
+    return furthest;
+}
+
+// Figures are painted only where their extent touches the screen: one that is too small cuts them off, one that is too
+// large costs time.
+TEST(FigureBook, EveryFigureStaysWithinItsExtent) {
+    FigureBook book;
+    int figures = 0;
+    for (const auto& file : std::filesystem::directory_iterator(Assets::Folder() + "/skeletons")) {
+        if (file.path().extension() != ".figure") continue;
+        const std::string name = file.path().stem().string();
+        const std::shared_ptr<const SkeletonData> figure = book.Make(name);
+        const float furthest = FurthestPoint(figure);
+        EXPECT_GE(figure->Extent, furthest * 0.9999f) << name;
+        EXPECT_LE(figure->Extent, 4 * furthest) << name;
+        ++figures;
+    }
+    EXPECT_GT(figures, 100);
 }
 
 TEST(FigureBook, MissingFilesStillGiveAFigure) {

@@ -97,36 +97,44 @@ TEST(Collider, PillsAndBoxesAgreeWithASearch) {
 }
 
 TEST(BroadPhase, FindsWhatAComparisonOfAllFinds) {
-    std::mt19937 dice(3);
-    auto number = [&](float from, float to) { return std::uniform_real_distribution<float>(from, to)(dice); };
-    std::vector<BroadPhase::Item> items;
-    for (int i = 0; i < 600; ++i) {
-        // Some are as large as a region, some have no size.
-        float size = i % 50 == 0 ? 100 : i % 7 == 0 ? 0 : number(0.1f, 5);
-        Vector3 center{std::round(number(-60, 60)), number(-2, 2), std::round(number(-60, 60))};
-        items.push_back(
-            {Bounds::Around(center, {size / 2, 1, size / 2}), 1u << i % 3, i % 5 ? 7u : 1u, i % 4 != 0, i % 2 == 0});
-    }
-    const float nowhere = std::numeric_limits<float>::quiet_NaN();
-    items.push_back({Bounds::Around({nowhere, 0, 0}, {1, 1, 1})});
-    items.push_back({Bounds::Around({3e38f, 0, 0}, {3e38f, 1, 1})});
-    items.push_back({Bounds{{1, 1, 1}, {-1, -1, -1}}});
+    struct {
+        float edge;           // of the area, from its centre
+        int count, reporting; // every so many items report
+        size_t least;         // pairs
+    } cases[] = {{60, 600, 2, 500}, {200, 3000, 61, 50}, {1000, 3000, 1, 10}};
+    for (auto c : cases) {
+        SCOPED_TRACE(c.edge);
+        std::mt19937 dice(3);
+        auto number = [&](float from, float to) { return std::uniform_real_distribution<float>(from, to)(dice); };
+        std::vector<BroadPhase::Item> items;
+        for (int i = 0; i < c.count; ++i) {
+            // Some are as large as a region, some have no size.
+            float size = i % 50 == 0 ? 100 : i % 7 == 0 ? 0 : number(0.1f, 5);
+            Vector3 center{std::round(number(-c.edge, c.edge)), number(-2, 2), std::round(number(-c.edge, c.edge))};
+            items.push_back({Bounds::Around(center, {size / 2, 1, size / 2}), 1u << i % 3, i % 5 ? 7u : 1u, i % 4 != 0,
+                             i % c.reporting == 0});
+        }
+        const float nowhere = std::numeric_limits<float>::quiet_NaN();
+        items.push_back({Bounds::Around({nowhere, 0, 0}, {1, 1, 1})});
+        items.push_back({Bounds::Around({3e38f, 0, 0}, {3e38f, 1, 1})});
+        items.push_back({Bounds{{1, 1, 1}, {-1, -1, -1}}});
 
-    std::vector<BroadPhase::Pair> expected;
-    for (uint32_t a = 0; a < items.size(); ++a) {
-        for (uint32_t b = a + 1; b < 600; ++b) {
-            const auto &x = items[a], &y = items[b];
-            if (x.Box.Overlaps(y.Box) && (x.BelongsTo & y.CollidesWith) && (y.BelongsTo & x.CollidesWith) &&
-                (x.Moves || y.Moves) && (x.Reports || y.Reports)) {
-                expected.push_back({a, b});
+        std::vector<BroadPhase::Pair> expected;
+        for (uint32_t a = 0; a < items.size(); ++a) {
+            for (uint32_t b = a + 1; b < static_cast<uint32_t>(c.count); ++b) {
+                const auto &x = items[a], &y = items[b];
+                if (x.Box.Overlaps(y.Box) && (x.BelongsTo & y.CollidesWith) && (y.BelongsTo & x.CollidesWith) &&
+                    (x.Moves || y.Moves) && (x.Reports || y.Reports)) {
+                    expected.push_back({a, b});
+                }
             }
         }
+        BroadPhase broadPhase;
+        EXPECT_GT(expected.size(), c.least);
+        EXPECT_EQ(broadPhase.Find(items), expected);
+        EXPECT_EQ(broadPhase.Find(items), expected) << "the second time";
+        EXPECT_TRUE(broadPhase.Find({}).empty());
     }
-    BroadPhase broadPhase;
-    EXPECT_GT(expected.size(), 500u);
-    EXPECT_EQ(broadPhase.Find(items), expected);
-    EXPECT_EQ(broadPhase.Find(items), expected) << "the second time";
-    EXPECT_TRUE(broadPhase.Find({}).empty());
 }
 
 } // namespace

@@ -71,6 +71,12 @@ TEST_F(DangerSignTest, CoversTheGroundThatItSays) {
         std::vector<Vector2> Inside, Outside; // x and z
     } cases[] = {
         {[](DangerSign& s) { s.SetRing(3); }, {{0, 0}, {2.5f, 0}, {0, -2.5f}}, {{2.6f, 2.6f}, {0, 3.5f}}},
+        {[](DangerSign& s) { // of a unit that looks to the left
+             s.SetRing(3);
+             s.Owner().SetLocalScale({-1, 1, 1});
+         },
+         {{1.9f, 1.9f}, {-1.9f, -1.9f}},
+         {{2.6f, 2.6f}, {0, 3.5f}}},
         {[](DangerSign& s) { s.SetCone(5, 90); }, {{0, 4}, {2.5f, 3}}, {{0, -1}, {3, 1}, {0, 5.5f}}},
         {[](DangerSign& s) { s.SetLine(6, 2); }, {{0, 5.5f}, {0.7f, 1}}, {{0, -0.5f}, {1.5f, 3}, {0, 6.5f}}},
     };

@@ -227,6 +227,55 @@ TEST_F(PictureTest, FiguresStandOnTheirPlace) {
     EXPECT_GT(bottom - seen.y, 8);
 }
 
+// Only objects near the screen are painted: whatever reaches into it has to count as near. The screen shows 20 m.
+TEST_F(PictureTest, SpritesAreCutAtTheEdgeOfTheScreen) {
+    struct {
+        const char* what;
+        Vector2 place, pivot;
+        Vector3 scale;
+        float turn;
+        int seen; // pixels; the whole square has 1,600
+    } cases[] = {
+        {"half of it", {-10, 0}, {0.5f, 0.5f}, {1, 1, 1}, 0, 800},
+        {"a corner", {11, 11}, {0.5f, 0.5f}, {1, 1, 1}, 0, 100},
+        {"nothing", {-13, 0}, {0.5f, 0.5f}, {1, 1, 1}, 0, 0},
+        {"far from its pivot", {20, 0}, {5, 0.5f}, {1, 1, 1}, 0, 1600},
+        {"mirrored", {-20, 0}, {5, 0.5f}, {-1, 1, 1}, 0, 1600},
+        {"high", {0, 21}, {0.5f, 0.5f}, {1, 6, 1}, 0, 400},
+        {"wide and turned", {0, 21}, {0.5f, 0.5f}, {6, 1, 1}, 90, 400},
+        {"without a size", {0, 0}, {0.5f, 0.5f}, {0, 0, 0}, 0, 0},
+    };
+    auto& parent = Object::Create("Parent");
+    auto& square = Square({}, {1, 0, 0, 1});
+    square.Owner().SetParent(&parent);
+    for (bool flat : {true, false}) {
+        Camera& eye = *Camera::Main();
+        eye.Orthographic = flat;
+        eye.FieldOfView = 2 * std::atan(10 / 50.f) / DegToRad; // as large as in the flat view
+        for (auto& c : cases) {
+            parent.SetLocalPosition({c.place.x, c.place.y, 0});
+            parent.SetLocalScale(c.scale);
+            parent.SetLocalEuler({0, 0, c.turn});
+            square.Pivot = c.pivot;
+            EXPECT_NEAR(CountOther(Take(), 0xFF000000), c.seen, c.seen * 0.06f) << c.what << ", flat: " << flat;
+        }
+    }
+}
+
+// A figure that leaps out of the screen; its shadow stays on the ground.
+TEST_F(PictureTest, ShadowsAreSeenWithoutTheirFigures) {
+    Camera::Main()->Owner().SetLocalPosition({0, 50, -50});
+    Camera::Main()->Owner().SetLocalRotation(Quaternion::Euler(45, 0, 0));
+    Camera::Main()->Background = Color::White();
+    auto& view = Object::Create("Box").Add<SkeletonView>();
+    view.SetData(std::make_shared<SkeletonData>(
+        ParseSkeleton("unit 1\nbone root - 0 0\nshape body root #F00 box -0.5 0 1 1", "box")));
+    view.Owner().SetLocalPosition({0, 12, 8});
+    EXPECT_GT(CountOther(Take(), 0xFFFFFFFF), 20);
+    view.HasShadow = false;
+    EXPECT_EQ(CountOther(Take(), 0xFFFFFFFF), 0);
+}
+
 // Seen from above, a square that flies away, sideways or in between stays a square.
 TEST_F(PictureTest, NothingThatFliesIsSlanted) {
     Camera::Main()->Owner().SetLocalPosition({0, 50, -50});

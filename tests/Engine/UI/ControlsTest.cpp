@@ -38,19 +38,29 @@ struct Counter {
 
 } // namespace
 
-// A sign in the world that the player has passed: its canvas is behind the camera.
-TEST_F(ControlsTest, SignsBehindTheCameraTakeNoTouches) {
+// Signs in the world take touches while they are seen: not behind the camera, outside the screen or while empty.
+TEST_F(ControlsTest, SignsTakeTouchesOnlyWhereTheyAreSeen) {
     Object::Create("Eye").Add<Camera>();
     auto& sign = Object::Create("Sign").Add<Canvas>();
     sign.Mode = ECanvasMode::World;
     sign.Transform().SetSize({1, 1});
-    Make<Image>("face", {0, 0}, {1, 1}, &sign.Owner());
+    auto& face = Make<Image>("face", {0, 0}, {1, 1}, &sign.Owner());
     std::vector<Ref<Object>> found;
-    for (float depth : {-4.0f, 4.0f}) {
-        sign.Owner().SetPosition({0, 0, depth});
+    struct {
+        Vector3 place;
+        bool hasFace;
+        size_t found;
+    } cases[] = {{{0, 0, -4}, true, 0},
+                 {{0, 0, 4}, true, 1},
+                 {{0, 0, 4}, false, 0},
+                 {{50, 0, 4}, true, 0},
+                 {{0, 0, 4}, true, 1}};
+    for (auto c : cases) {
+        sign.Owner().SetPosition(c.place);
+        face.Owner().SetActive(c.hasFace);
         Frame();
         Interface::FindUnder({540, 960}, found);
-        EXPECT_EQ(found.size(), depth > 0 ? 1u : 0u) << depth;
+        EXPECT_EQ(found.size(), c.found) << c.place.x << ", " << c.place.z << ", " << c.hasFace;
     }
 }
 

@@ -143,7 +143,7 @@ private:
         });
     }
 
-    // Where units can be aimed at in this frame, by team: most casters are enemies, who have few opponents.
+    // Positions of all targetable units in this frame, by team. Most casters are enemies, which have few opponents.
     struct Team {
         int Number;
         std::vector<Vector3> Places;
