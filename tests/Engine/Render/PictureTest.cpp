@@ -269,7 +269,7 @@ TEST_F(PictureTest, ShadowsAreSeenWithoutTheirFigures) {
     Camera::Main()->Background = Color::White();
     auto& view = Object::Create("Box").Add<SkeletonView>();
     view.SetData(std::make_shared<SkeletonData>(
-        ParseSkeleton("unit 1\nbone root - 0 0\nshape body root #F00 box -0.5 0 1 1", "box")));
+        ParseSkeleton("unit 1\nrim 0\nbone root - 0 0\nshape body root #F00 box -0.5 0 1 1", "box")));
     view.Owner().SetLocalPosition({0, 12, 8});
     EXPECT_GT(CountOther(Take(), 0xFFFFFFFF), 20);
     view.HasShadow = false;
