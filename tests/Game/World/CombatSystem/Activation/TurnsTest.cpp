@@ -51,6 +51,7 @@ constexpr std::string_view Groups = "\"AbilityEffects\":[{\"AbilityEffectId\":[\
 
 TEST_F(TurnsTest, AbilitiesTakeTurnsByWeight) {
     Entity caster = Unit({{"AttackSpeed", 2}}, {}, 1), enemy = Unit({}, {5, 0, 0});
+    Unit({}, {2, 0, 0}, 1); // an ally is no target
     World().Add(caster, CasterStopActivateAbilityTag{});
     Entity light = Queued(caster, "Light", "AutoActiveQueuedAbilityTag \"Weight\":1"),
            heavy = Queued(caster, "Heavy", "AutoActiveQueuedAbilityTag \"Weight\":3"),
@@ -71,7 +72,7 @@ TEST_F(TurnsTest, AbilitiesTakeTurnsByWeight) {
     EXPECT_EQ(often[0] + often[1], 400) << "one in each frame";
     EXPECT_NEAR(often[0], 100, 40);
     EXPECT_EQ(often[2], 0);
-    EXPECT_EQ(often[3], 0) << "nobody is in its reach";
+    EXPECT_EQ(often[3], 0) << "no enemy is in its reach";
 
     Entity summon = World().Create(CasterComponent{caster});
     Entity request = Effect(summon, enemy, "RequestQueuedAbility+_ \"AbilityId\":\"Asked\"");
