@@ -120,6 +120,7 @@ void Interface::Layout() {
             if (IsIdle(*canvas, eye)) continue;
             RectTransform& rect = canvas->Transform();
             InterfaceWalk::Draw(rect, StateOf(rect));
+            if (canvas->Mode == ECanvasMode::World) drawList.EndWorld();
         }
         drawList.End();
         if (newTexts.empty() || Text::TextChanged().Count() == 0) return;
