@@ -195,11 +195,11 @@ public:
 class BattlePassItemView final : public DailyQuestAndBattlePassItemView {
 public:
     Ref<Button> btnExpand;
-    Ref<Object> questElementGroup, bg;
+    Ref<Object> questElementGroup, bg, arrow; // the arrow points up while the tasks are shown
     Ref<BattlePassInfoItemView> battlePassInfoItemView;
     Ref<BattlePassElementView> battlePassElementView; // template, cloned for each task
     REFLECT_DERIVED(BattlePassItemView, DailyQuestAndBattlePassItemView, btnExpand, questElementGroup, bg,
-                    battlePassInfoItemView, battlePassElementView)
+                    arrow, battlePassInfoItemView, battlePassElementView)
 };
 class BattlePassItemPresenter final : public DailyQuestAndBattlePassItemPresenter {
 public:
