@@ -106,8 +106,7 @@ Vector2 Renderer::Size() const { return state->Size(); }
 
 void Renderer::State::Paint(bool isExact) {
     const Vector2 size = Size();
-    const bool hasWaited =
-        Waited >= MostWaited || (Waited > 0 && Clock::RealTime() - WaitsSince >= MostSecondsWaited);
+    const bool hasWaited = Waited >= MostWaited || (Waited > 0 && Clock::RealTime() - WaitsSince >= MostSecondsWaited);
     if (std::exchange(LastSize, size) != size || hasWaited) isExact = true;
     Textures->BeginFrame(isExact);
     Camera* main = Camera::Main();

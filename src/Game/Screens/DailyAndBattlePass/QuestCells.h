@@ -198,8 +198,8 @@ public:
     Ref<Object> questElementGroup, bg, arrow; // the arrow points up while the tasks are shown
     Ref<BattlePassInfoItemView> battlePassInfoItemView;
     Ref<BattlePassElementView> battlePassElementView; // template, cloned for each task
-    REFLECT_DERIVED(BattlePassItemView, DailyQuestAndBattlePassItemView, btnExpand, questElementGroup, bg,
-                    arrow, battlePassInfoItemView, battlePassElementView)
+    REFLECT_DERIVED(BattlePassItemView, DailyQuestAndBattlePassItemView, btnExpand, questElementGroup, bg, arrow,
+                    battlePassInfoItemView, battlePassElementView)
 };
 class BattlePassItemPresenter final : public DailyQuestAndBattlePassItemPresenter {
 public:

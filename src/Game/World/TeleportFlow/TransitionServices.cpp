@@ -12,7 +12,7 @@ namespace Game {
 namespace {
 constexpr float Away = 2000; // offset of an open half
 constexpr double MostSecondsForPictures = 2;
-}
+} // namespace
 
 void TransitionServices::Animation(std::function<void()> onMoveInSuccess, std::function<void()> onMoveOutSuccess,
                                    float delay) {
