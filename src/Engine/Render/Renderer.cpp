@@ -27,8 +27,8 @@
 namespace Engine {
 
 namespace {
-// The interface may lack pictures for so many frames, and no longer than so many seconds, because a busy device draws only
-// a few frames a second. Then the next frame waits for them.
+// The interface may lack pictures for so many frames, and no longer than so many seconds, because a busy device draws
+// only a few frames a second. Then the next frame waits for them.
 constexpr int MostWaited = 60;
 constexpr double MostSecondsWaited = 1;
 // Pictures that are requested within so many frames are awaited together. Those requested later may appear late:
