@@ -22,6 +22,7 @@ struct RasterQueue::State {
     std::condition_variable wake;
     std::deque<std::packaged_task<Raster()>> tasks;
     std::vector<std::thread> threads;
+    int running = 0;
     bool isEnding = false;
 
     // False when there was nothing to do.
@@ -29,9 +30,11 @@ struct RasterQueue::State {
         if (tasks.empty()) return false;
         std::packaged_task<Raster()> task = std::move(tasks.front());
         tasks.pop_front();
+        ++running;
         lock.unlock();
         task();
         lock.lock();
+        --running;
         return true;
     }
     void Loop() {
@@ -72,6 +75,11 @@ std::future<Raster> RasterQueue::Add(std::function<Raster()> paint) {
     }
     state->wake.notify_one();
     return result;
+}
+
+bool RasterQueue::IsIdle() const {
+    std::lock_guard lock(state->mutex);
+    return state->tasks.empty() && state->running == 0;
 }
 
 void RasterQueue::Help() {

@@ -28,6 +28,7 @@ public:
     // `paint` owns its data: the scene and the texture atlas belong to the main thread.
     std::future<Raster> Add(std::function<Raster()> paint);
     void Help(); // rasterises on the calling thread until the queue is empty
+    bool IsIdle() const;
 
 private:
     struct State;
