@@ -137,7 +137,8 @@ void ReadChannel(SkeletonData& data, SkeletonData::Animation& animation, std::st
 
 } // namespace
 
-SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors, const FigureSource& others) {
+SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors, const FigureSource& others,
+                           bool hasParts) {
     SkeletonData data;
     data.Name = nameForErrors;
     SkeletonData::Animation* animation = nullptr;
@@ -183,7 +184,7 @@ SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors
         }
     }
     if (data.Bones.empty()) throw Error("{0}: a figure needs a bone", nameForErrors);
-    data.MakeParts();
+    if (hasParts) data.MakeParts();
     return data;
 }
 

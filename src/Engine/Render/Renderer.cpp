@@ -9,6 +9,7 @@
 #include "Engine/Render/Lamp.h"
 #include "Engine/Render/Land.h"
 #include "Engine/Render/Particles.h"
+#include "Engine/Render/ReadAhead.h"
 #include "Engine/Render/Scenery.h"
 #include "Engine/Render/SpriteRenderer.h"
 #include "Engine/Render/TileMap.h"
@@ -52,6 +53,7 @@ struct Renderer::State {
     int Waited = 0;              // frames since the interface was complete
     int LastAwaited = 0;         // the last order of TextureCache that the interface waits for
     bool HasWindow = false;
+    Engine::ReadAhead ReadAhead;
     Vector2 LastSize;
 
     ~State() {
@@ -161,6 +163,7 @@ void Renderer::State::BuildInterface() {
 void Renderer::Draw() {
     state->Paint(!state->HasWindow);
     SDL_RenderPresent(state->Target);
+    if (state->HasWindow && !state->IsRough) state->ReadAhead.Continue();
 }
 
 void Renderer::PaintAnew() {
