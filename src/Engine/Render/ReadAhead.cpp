@@ -2,38 +2,45 @@
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Render/Art.h"
+#include "Engine/UI/Fonts.h"
 #include "Engine/UI/Image.h"
 
 namespace Engine {
 
 void ReadAhead::Continue() {
-    constexpr std::chrono::microseconds most(500);
+    constexpr std::string_view ending = ".template";
+    constexpr std::chrono::microseconds most(500); // per frame
     const auto begin = std::chrono::steady_clock::now();
-    if (files.empty()) files = Assets::FilesEnding(".template");
-    while (std::chrono::steady_clock::now() - begin < most) {
-        if (!pictures.empty()) {
-            Art::SizeOf(pictures.back());
-            pictures.pop_back();
-        } else if (next < files.size()) {
-            ReadTemplate(files[next++]);
-        } else {
-            return;
+    if (!std::exchange(hasBegun, true)) {
+        for (const std::string& file : Assets::FilesEnding(ending)) {
+            if (!file.starts_with("screens/")) continue;
+            const size_t name = file.rfind('/') + 1;
+            steps.emplace_back(
+                [this, address = file.substr(name, file.size() - name - ending.size())] { ReadTemplate(address); });
         }
+        // The fonts of other scripts are opened when their first letter is measured.
+        for (const char32_t letter : {U'語', U'ก'}) {
+            for (const bool isBold : {false, true})
+                steps.emplace_back([=] { FontMetrics::Current().Advance({}, letter, isBold); });
+        }
+        std::ranges::reverse(steps); // `screens/blocks` first: the other templates contain them
+    }
+    while (!steps.empty() && std::chrono::steady_clock::now() - begin < most) {
+        const auto step = std::move(steps.back());
+        steps.pop_back();
+        step();
     }
 }
 
-void ReadAhead::ReadTemplate(const std::string& file) {
-    if (!file.starts_with("screens/")) return;
-    std::string_view address = std::string_view(file).substr(file.rfind('/') + 1);
-    address.remove_suffix(std::string_view(".template").size());
+void ReadAhead::ReadTemplate(std::string_view address) {
     const auto read = Assets::Load<Template>(address);
-    if (!read.Succeeded()) return Assets::Release<Template>(address); // the screen tries again
+    if (!read.Succeeded()) return Assets::Release<Template>(address); // the screen will try again
     templates.push_back(read);
     for (const Image* image : read->Root().GetAllInChildren<Image>(true)) {
-        if (!image->Sprite.Empty()) pictures.push_back(image->Sprite);
+        if (!image->Sprite.Empty()) steps.emplace_back([sprite = image->Sprite] { Art::SizeOf(sprite); });
     }
     for (SkeletonView* figure : read->Root().GetAllInChildren<SkeletonView>(true)) {
-        if (!figure->Address.empty()) figure->Data();
+        if (!figure->Address.empty()) steps.emplace_back([figure] { figure->Data(); });
     }
 }
 

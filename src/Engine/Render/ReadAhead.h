@@ -1,23 +1,21 @@
 #pragma once
-// Reads the templates of all screens, with their pictures and figures, in frames that have time left. Without it, the
-// first opening of a screen reads them all in one frame.
+// Reads the templates of all screens, with their pictures and figures, during the first seconds after the start: a few in
+// each frame. Without it, the first opening of a screen reads them all in one frame.
 
-#include "Engine/Base/Name.h"
 #include "Engine/Scene/Template.h"
 
 namespace Engine {
 
 class ReadAhead {
 public:
-    void Continue(); // once a frame, until everything is read
+    void Continue(); // once a frame
 
 private:
-    void ReadTemplate(const std::string& file);
+    void ReadTemplate(std::string_view address);
 
-    std::vector<std::string> files; // of all templates
-    size_t next = 0;                // index of the next file to read
-    std::vector<Name> pictures;     // of the templates read so far; still to be read
-    std::vector<AssetHandle<Template>> templates; // kept: unused assets are released whenever a scene is loaded
+    bool hasBegun = false;
+    std::vector<std::function<void()>> steps;     // each reads one file; the last is the next
+    std::vector<AssetHandle<Template>> templates; // kept, since unused assets are released whenever a scene is loaded
 };
 
 } // namespace Engine
