@@ -66,6 +66,7 @@ public:
 
     void Begin() { // the next frame is the first that counts
         times.clear();
+        drawing.clear();
         isCounting = true;
     }
     double Mean() const { return std::accumulate(times.begin(), times.end(), 0.0) / static_cast<double>(times.size()); }
@@ -81,7 +82,8 @@ public:
                     static_cast<int>(slow));
         for (size_t i = 0; std::getenv("FRAMES") && i < 10; ++i) {
             const auto at = std::ranges::find(order, times[i]) - order.begin();
-            std::printf("    frame %5d  %6.2f ms\n", static_cast<int>(at), times[i] * 1e3);
+            std::printf("    frame %5d  %6.2f ms, drawing %6.2f\n", static_cast<int>(at), times[i] * 1e3,
+                        drawing[static_cast<size_t>(at)] * 1e3);
         }
         return std::max(times[times.size() / 500] / Limit, times[0] / 0.01);
     }
@@ -90,8 +92,12 @@ private:
     static constexpr double Limit = 0.0032;
 
     void Draw() {
+        const double drawn = MainThreadSeconds();
         renderer.Draw();
-        if (isCounting) times.push_back(MainThreadSeconds() - begin);
+        if (isCounting) {
+            times.push_back(MainThreadSeconds() - begin);
+            drawing.push_back(MainThreadSeconds() - drawn);
+        }
         if (const char* folder = std::getenv("FILM"); folder && isCounting) window.Save(folder, times.size());
         next = std::max(next + std::chrono::microseconds(16667), std::chrono::steady_clock::now());
         if (!Bench::IsQuick) std::this_thread::sleep_until(next);
@@ -101,7 +107,7 @@ private:
     Player& player;
     HiddenWindow window;
     Renderer renderer{*window.Window};
-    std::vector<double> times;
+    std::vector<double> times, drawing; // seconds of each frame; of these for drawing
     double begin = 0;
     bool isCounting = false;
     std::chrono::steady_clock::time_point next;
@@ -116,9 +122,9 @@ Ratio Against1(double ratio) {
     return {spin(ratio * 1e-3), spin(1e-3)};
 }
 
-// Ten seconds of a fight in the middle of many enemies, one per 7 m². Returns the mean time of a frame against `mostMean` in
-// seconds, or if that is 0, the long frames against the few that are allowed.
-double Fight(int enemies, double mostMean) {
+// Ten seconds of a fight in the middle of many enemies, each with about `space` square metres. Returns the mean time of a
+// frame against `mostMean` in seconds, or if that is 0, the long frames against the few that are allowed.
+double Fight(int enemies, float space, double mostMean) {
     Player player;
     FrameTimes frames(player);
     player.Start();
@@ -130,7 +136,7 @@ double Fight(int enemies, double mostMean) {
     auto& factory = player.Get<EnemyPrefabFactory>();
     for (int i = 0; i < enemies; ++i) {
         const std::string kind = kinds[i % std::size(kinds)];
-        const float angle = static_cast<float>(i) * 2.4f, far = 3 + 1.5f * std::sqrt(static_cast<float>(i));
+        const float angle = static_cast<float>(i) * 2.4f, far = 3 + std::sqrt(static_cast<float>(i) * space / Pi);
         const Vector3 place = player.Place() + Vector3{std::cos(angle), 0, std::sin(angle)} * far;
         const Entity enemy = factory.CreateEntity(player.World(), {player.Get<EnemyBlueprint>().GetDataById(kind), 1},
                                                   {"Bench", place, kind, 2});
@@ -180,8 +186,11 @@ RATIO("Opening all screens: long frames, against the few that are allowed", 1, [
     return Against1(frames.Show("Screens"));
 });
 
-RATIO("Fight with 40 enemies: long frames, against the few that are allowed", 1, [] { return Against1(Fight(40, 0)); });
+RATIO("Fight with 40 enemies: long frames, against the few that are allowed", 1,
+      [] { return Against1(Fight(40, 7, 0)); });
 
-RATIO("Fight with 1,000 enemies: mean of a frame, against 3.5 ms", 1, [] { return Against1(Fight(1000, 0.0035)); });
+// All over a region of six zones, 80 m long and wide each.
+RATIO("Fight with 1,000 enemies: mean of a frame, against 3.5 ms", 1,
+      [] { return Against1(Fight(1000, 6 * 80 * 80 / 1000.f, 0.0035)); });
 
 } // namespace

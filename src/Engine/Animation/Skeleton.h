@@ -97,6 +97,7 @@ struct SkeletonData {
     Rect Body;   // bounds in the rest pose, in metres
     int Top = 0; // the highest bone of the rest pose
     float TopHeight = 0;
+    float Extent = 0; // radius around the foot that no animation leaves, in metres
 
     // The parts to draw, from back to front. An empty name is the default skin; an unknown one shows only shapes
     // without a skin.

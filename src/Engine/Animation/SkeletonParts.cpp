@@ -109,6 +109,39 @@ FigurePart JoinParts(const std::vector<FigurePart>& parts, const std::vector<Pla
     return whole;
 }
 
+// Upper bound of the distance, in units, between the foot and any point of these parts in any animation: as if all bones
+// were stretched out in a line.
+float LongestReach(const SkeletonData& data, std::span<const FigurePart> parts) {
+    struct Reach {
+        float Distance = 0, Scale = 1;
+    };
+    std::vector<Reach> bones;
+    for (int i = 0; i < static_cast<int>(data.Bones.size()); ++i) {
+        const SkeletonData::Bone& bone = data.Bones[static_cast<size_t>(i)];
+        float moved = 0, grown = 1;
+        for (const SkeletonData::Animation& animation : data.Animations) {
+            for (const SkeletonData::Channel& channel : animation.Channels) {
+                if (channel.Bone != i) continue;
+                for (Vector2 value : channel.Values) {
+                    if (channel.Kind == SkeletonData::Move) moved = std::max(moved, Length(value));
+                    if (channel.Kind == SkeletonData::Size) grown = std::max(grown, Length(value));
+                }
+            }
+        }
+        const Reach parent = bone.Parent < 0 ? Reach{} : bones[static_cast<size_t>(bone.Parent)];
+        bones.push_back({parent.Distance + (Length(bone.SetUp.Position) + moved) * parent.Scale,
+                         parent.Scale * Length(bone.SetUp.Scale) * grown});
+    }
+    float longest = 0;
+    for (const FigurePart& part : parts) {
+        const Reach& bone = bones[static_cast<size_t>(part.Bone)];
+        const Vector2 corner{std::max(std::abs(part.Area.x), std::abs(part.Area.Right())),
+                             std::max(std::abs(part.Area.y), std::abs(part.Area.Bottom()))};
+        longest = std::max(longest, bone.Distance + Length(corner) * bone.Scale);
+    }
+    return longest;
+}
+
 // Bounds of the parts in units, including their lines.
 Rect BoundsOf(std::span<const FigurePart> parts, const std::vector<Placement>& places) {
     Vector2 low{INFINITY, INFINITY}, high = -low;
@@ -138,9 +171,11 @@ void SkeletonData::MakeParts() {
     std::vector<std::string> skins = Skins();
     skins.emplace_back();
     dresses.clear();
+    Extent = 0;
     for (const std::string& skin : skins) {
         std::vector<FigurePart> parts = JoinShapes(*this, skin, carriers);
         FigurePart silhouette = JoinParts(parts, places);
+        Extent = std::max(Extent, LongestReach(*this, parts) * Unit);
         dresses.push_back({skin, std::move(parts), std::move(silhouette)});
     }
     const Rect bounds = BoundsOf(Parts({}), places);

@@ -109,7 +109,7 @@ void SkeletonPose::PlaceParts() {
         }
     };
     if (OutlineWidth > 0) {
-        constexpr int steps = 12; // copies of the figure around it make the outline
+        constexpr int steps = 8; // copies of the figure around it make the outline
         for (int i = 0; i < steps; ++i) {
             float angle = 2 * Pi * i / steps;
             add(EPartLook::Outline, OutlineColor, Vector2{std::cos(angle), std::sin(angle)} * OutlineWidth);

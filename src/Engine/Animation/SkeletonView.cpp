@@ -80,6 +80,11 @@ std::optional<Vector2> SkeletonView::PlaceOf(std::string_view bone) {
     return pose.PlaceOf(bone);
 }
 
+float SkeletonView::Extent() {
+    constexpr float shadow = 2, blow = 1; // a shadow is shorter than its figure; a blow shifts it by less than a metre
+    return Data().Extent * shadow * std::max(std::abs(Scale.x), std::abs(Scale.y)) + OutlineWidth + blow;
+}
+
 float SkeletonView::Uprightness() {
     Pose();
     return pose.Uprightness();

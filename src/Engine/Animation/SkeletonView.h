@@ -41,7 +41,8 @@ public:
     std::span<const PosedPart> Parts();
     std::optional<Vector2> PlaceOf(std::string_view bone); // in metres, relative to the object
     float Uprightness();                                   // 1 at rest, small when the figure lies
-    Event<> Posed;                                         // fired after a new pose was computed
+    float Extent(); // radius around the object that the figure and its shadow never leave, in metres
+    Event<> Posed;  // fired after a new pose was computed
 
     // All enabled figures, for the renderer.
     static std::span<SkeletonView* const> Shown();

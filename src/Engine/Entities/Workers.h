@@ -6,7 +6,7 @@ namespace Engine {
 class Workers {
 public:
     // Below this many words of 64 entities, one thread is faster than several.
-    static constexpr size_t WorthSpreading = 16;
+    static constexpr size_t WorthSpreading = 64;
 
     static Workers& Shared();
     explicit Workers(unsigned threads); // including the calling thread

@@ -39,6 +39,18 @@ template<class F> void ForEachCell(const CellRange& range, F&& f) {
     }
 }
 
+// Calls f(row, mask of columns) for the squares of `reports` that the box touches, until f returns false.
+template<class F> void ForEachRow(const Bounds& box, F&& f) {
+    constexpr int squares = 64;
+    constexpr float perSquare = 0.25f;
+    const int32_t x = CellOf(box.Min.x, perSquare), wide = CellOf(box.Max.x, perSquare) - x + 1;
+    const int32_t z = CellOf(box.Min.z, perSquare), deep = CellOf(box.Max.z, perSquare) - z + 1;
+    const uint64_t columns = wide >= squares ? ~0ull : std::rotl((1ull << wide) - 1, x & (squares - 1));
+    for (int32_t i = 0; i < std::min(deep, squares); ++i) {
+        if (!f((z + i) & (squares - 1), columns)) return;
+    }
+}
+
 bool Sound(const Bounds& box) {
     return box.Min.x <= box.Max.x && box.Min.y <= box.Max.y && box.Min.z <= box.Max.z &&
            std::isfinite(box.Min.x + box.Max.x) && std::isfinite(box.Min.z + box.Max.z);
@@ -51,7 +63,29 @@ bool Accept(const BroadPhase::Item& a, const BroadPhase::Item& b) {
 
 } // namespace
 
+void BroadPhase::MarkReports(std::span<const Item> items) {
+    reports.fill(0);
+    for (const Item& item : items) {
+        if (!item.Reports || !Sound(item.Box)) continue;
+        ForEachRow(item.Box, [&](int32_t row, uint64_t columns) {
+            reports[static_cast<size_t>(row)] |= columns;
+            return true;
+        });
+    }
+}
+
+// False only if the item surely touches none that reports.
+bool BroadPhase::MeetsReport(const Item& item) const {
+    bool meets = item.Reports;
+    if (!meets)
+        ForEachRow(item.Box, [&](int32_t row, uint64_t columns) {
+            return !(meets = reports[static_cast<size_t>(row)] & columns);
+        });
+    return meets;
+}
+
 const std::vector<BroadPhase::Pair>& BroadPhase::Find(std::span<const Item> items) {
+    MarkReports(items);
     levels.resize(items.size());
     entries.clear();
     found.clear();
@@ -59,7 +93,7 @@ const std::vector<BroadPhase::Pair>& BroadPhase::Find(std::span<const Item> item
     for (uint32_t i = 0; i < items.size(); ++i) {
         const Bounds& box = items[i].Box;
         levels[i] = Nowhere;
-        if (!Sound(box)) continue;
+        if (!Sound(box) || !MeetsReport(items[i])) continue;
         const float size = std::min(std::max(box.Max.x - box.Min.x, box.Max.z - box.Min.z), WorldEdge);
         const int level = size > 1 ? std::min(std::ilogb(size) + 1, Levels - 1) : 0;
         levels[i] = static_cast<uint8_t>(level);

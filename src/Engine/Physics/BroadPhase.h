@@ -32,9 +32,13 @@ private:
         uint32_t Item;
     };
 
+    void MarkReports(std::span<const Item> items);
+    bool MeetsReport(const Item& item) const;
     void SortEntries();
     void SortPairs(size_t items);
 
+    // A bit for each square of 4 × 4 units, in a map that repeats every 256 units: set if a reporting item touches it.
+    std::array<uint64_t, 64> reports;
     std::vector<uint8_t> levels; // grid level of each item
     std::vector<Entry> entries, sorted;
     std::vector<uint32_t> begins; // first entry of each bucket

@@ -22,11 +22,6 @@ void CutPart(float& from, float& to, float begin, float end) {
 static_assert(sizeof(Corner) == sizeof(SDL_Vertex) && offsetof(Corner, Red) == offsetof(SDL_Vertex, color) &&
               offsetof(Corner, Uv) == offsetof(SDL_Vertex, tex_coord));
 
-Corner MakeCorner(Vector2 position, Color color, Vector2 uv) {
-    auto byte = [](float value) { return static_cast<uint8_t>(Clamp01(value) * 255 + 0.5f); };
-    return {position, byte(color.r), byte(color.g), byte(color.b), byte(color.a), uv};
-}
-
 void Batch::Clear() {
     corners.clear();
     order.clear();
@@ -95,11 +90,13 @@ void Batch::AddRect(const Patch& patch, Rect area, Vector2 from, Vector2 to, Col
 
 void Batch::AddPolygon(int page, std::span<const Corner> polygon, const Rect& clip) {
     static std::vector<Corner> cut;
-    bool inside = std::all_of(polygon.begin(), polygon.end(), [&](const Corner& corner) {
-        Vector2 p = corner.Position;
-        return p.x >= clip.x && p.y >= clip.y && p.x <= clip.Right() && p.y <= clip.Bottom();
-    });
-    if (!inside) {
+    Vector2 low{INFINITY, INFINITY}, high = -low;
+    for (const Corner& corner : polygon) {
+        low = {std::min(low.x, corner.Position.x), std::min(low.y, corner.Position.y)};
+        high = {std::max(high.x, corner.Position.x), std::max(high.y, corner.Position.y)};
+    }
+    if (low.x >= clip.Right() || low.y >= clip.Bottom() || high.x <= clip.x || high.y <= clip.y) return;
+    if (low.x < clip.x || low.y < clip.y || high.x > clip.Right() || high.y > clip.Bottom()) {
         cut.assign(polygon.begin(), polygon.end());
         CutPolygon(cut, {1, 0}, clip.x);
         CutPolygon(cut, {-1, 0}, -clip.Right());
@@ -129,8 +126,14 @@ void Batch::AddParts(int page, std::span<const Corner> polygon) {
         }
         return;
     }
-    // Triangles share no vertices here: SDL would take two that do for an upright rectangle.
     int next = Begin(page);
+    if (MostPlaces == INFINITY) {
+        corners.insert(corners.end(), polygon.begin(), polygon.end());
+        for (int i = 2; i < static_cast<int>(polygon.size()); ++i)
+            order.insert(order.end(), {next, next + i - 1, next + i});
+        return;
+    }
+    // Here triangles share no vertices: SDL's software renderer would take two that do for an upright rectangle.
     for (size_t i = 2; i < polygon.size(); ++i) {
         for (const Corner& corner : {polygon[0], polygon[i - 1], polygon[i]}) {
             corners.push_back(corner);
@@ -153,6 +156,7 @@ void Batch::Shine(size_t firstCorner) {
 void Batch::Split(size_t firstCorner, float longest) {
     static std::vector<Corner> wholeCorners;
     static std::vector<int> whole;
+    static std::vector<size_t> large; // triangles to split, as indices into `whole`
     const float limit = longest * longest;
     auto sideAfter = [&](const int* triangle, int i) {
         return LengthSquared(corners[triangle[i]].Position - corners[triangle[(i + 1) % 3]].Position);
@@ -161,9 +165,11 @@ void Batch::Split(size_t firstCorner, float longest) {
         return triangle[0] >= static_cast<int>(firstCorner) &&
                std::max({sideAfter(triangle, 0), sideAfter(triangle, 1), sideAfter(triangle, 2)}) > limit;
     };
-    bool any = false;
-    for (size_t i = 0; i < order.size() && !any; i += 3) any = isLarge(&order[i]);
-    if (!any) return;
+    large.clear();
+    for (size_t i = 0; i < order.size(); i += 3) {
+        if (isLarge(&order[i])) large.push_back(i);
+    }
+    if (large.empty()) return;
     whole.swap(order);
     wholeCorners.swap(corners);
     order.clear();
@@ -188,6 +194,7 @@ void Batch::Split(size_t firstCorner, float longest) {
     };
     // New vertices belong to the glowing range that they were split from.
     auto shines = shining.begin();
+    auto nextLarge = large.begin();
     Run next = runs.front();
     for (size_t i = 0; i < runs.size(); ++i) {
         const Run run = next;
@@ -200,8 +207,17 @@ void Batch::Split(size_t firstCorner, float longest) {
         }
         corners.insert(corners.end(), wholeCorners.begin() + static_cast<ptrdiff_t>(run.Corner),
                        wholeCorners.begin() + static_cast<ptrdiff_t>(next.Corner));
-        for (size_t at = run.First; at < next.First; at += 3)
+        for (size_t at = run.First; at < next.First;) {
+            const size_t stop = nextLarge == large.end() ? next.First : std::min(*nextLarge, next.First);
+            const size_t to = order.size();
+            order.resize(to + stop - at);
+            for (size_t i = at; i < stop; ++i) order[to + i - at] = whole[i] + moved;
+            at = stop;
+            if (at == next.First) break;
             add(add, {whole[at] + moved, whole[at + 1] + moved, whole[at + 2] + moved});
+            at += 3;
+            ++nextLarge;
+        }
     }
 }
 

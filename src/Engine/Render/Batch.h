@@ -13,7 +13,10 @@ struct Corner {
     uint8_t Red, Green, Blue, Alpha;
     Vector2 Uv;
 };
-Corner MakeCorner(Vector2 position, Color color, Vector2 uv);
+inline Corner MakeCorner(Vector2 position, Color color, Vector2 uv) {
+    auto byte = [](float value) { return static_cast<uint8_t>(Clamp01(value) * 255 + 0.5f); };
+    return {position, byte(color.r), byte(color.g), byte(color.b), byte(color.a), uv};
+}
 
 // How a plain area without a picture is blended with what is below it.
 enum class EBlend : int { Over = -1, Multiply = -2, Add = -3 };
@@ -24,7 +27,7 @@ public:
     void Draw(SDL_Renderer* renderer, Atlas& atlas) const;
     void KeepTextures(Atlas& atlas) const; // for a frame that doesn't draw the batch
     // SDL's software renderer multiplies texture coordinates with the size of a triangle and fails when the product
-    // overflows. Larger areas are therefore split.
+    // overflows. Larger areas are therefore split. Infinite for graphics cards.
     float MostPlaces = INFINITY;
 
     size_t Calls() const { return runs.size(); }

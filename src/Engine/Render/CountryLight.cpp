@@ -10,6 +10,9 @@ namespace {
 
 constexpr int Across = 20, Down = 36; // resolution of the light grid
 
+// The colour channels, in one register of the processor.
+using Channels [[gnu::vector_size(16)]] = float;
+
 struct Shining {
     Vector2 At;
     float High, Reach;
@@ -49,7 +52,7 @@ void Country::PaintLight(WorldPainter& painter) {
     Mix(seen.Center(), 16, [](const Land& land, float share) { wind += land.Data().Wind * share; });
     const Vector2 size{painter.Screen().width, painter.Screen().height};
     WorldPainter::Mesh glow(painter, Across, Down);
-    std::vector<Color> light;
+    std::vector<Channels> light;
     glow.Cover([&](Vector2 at, Vector2 share) {
         Color sun{0, 0, 0, 1}, shade = sun;
         Mix(at, 16, [&](const Land& land, float part) {
@@ -73,15 +76,20 @@ void Country::PaintLight(WorldPainter& painter) {
             added = {added.r + lamp.Color.r * near * 0.30f, added.g + lamp.Color.g * near * 0.26f,
                      added.b + lamp.Color.b * near * 0.2f, 1};
         }
-        light.push_back(color);
+        light.push_back(Channels{color.r, color.g, color.b, 1});
         return added;
     });
+    const Vector2 perPixel{Across / size.x, Down / size.y};
     painter.Light([&](Vector2 pixel) {
-        float x = std::clamp(pixel.x / size.x, 0.f, 1.f) * Across, y = std::clamp(pixel.y / size.y, 0.f, 1.f) * Down;
+        float x = std::clamp<float>(pixel.x * perPixel.x, 0, Across),
+              y = std::clamp<float>(pixel.y * perPixel.y, 0, Down);
         int column = std::min(static_cast<int>(x), Across - 1), row = std::min(static_cast<int>(y), Down - 1);
-        const Color* from = &light[static_cast<size_t>(row * (Across + 1) + column)];
-        x -= column, y -= row;
-        return Lerp(Lerp(from[0], from[1], x), Lerp(from[Across + 1], from[Across + 2], x), y);
+        const Channels* from = &light[static_cast<size_t>(row * (Across + 1) + column)];
+        x -= static_cast<float>(column), y -= static_cast<float>(row);
+        const Channels above = from[0] + (from[1] - from[0]) * x,
+                       below = from[Across + 1] + (from[Across + 2] - from[Across + 1]) * x,
+                       mixed = above + (below - above) * y;
+        return Color{mixed[0], mixed[1], mixed[2], 1};
     });
     glow.Finish(EBlend::Add);
     for (const Shining& lamp : lamps) {

@@ -21,9 +21,12 @@ void AddFigurePart(TextureCache& textures, Batch& batch, const PartOnScreen& par
     Rect area;
     const Patch patch = textures.Part(part.Part, part.Look, part.Scale, area, part.Gray);
     if (!patch) return;
+    const Corner plain = MakeCorner({}, part.Color, {});
     auto corner = [&](float u, float v) {
-        Vector2 at = part.Place.Point({area.x + area.width * u, area.Bottom() - area.height * v});
-        return MakeCorner(at, part.Color, patch.At(u, v));
+        Corner result = plain;
+        result.Position = part.Place.Point({area.x + area.width * u, area.Bottom() - area.height * v});
+        result.Uv = patch.At(u, v);
+        return result;
     };
     const Corner quad[] = {corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)};
     batch.AddPolygon(patch.Page, quad, clip);

@@ -34,8 +34,8 @@ void FindSteps(const Rect& seen) {
     };
     for (SkeletonView* figure : SkeletonView::Shown()) add(figure->Owner().Position(), 0.75f);
     for (WorldGraphic* graphic : WorldGraphic::Shown()) {
-        auto* sign = dynamic_cast<DangerSign*>(graphic);
-        if (!sign) continue;
+        if (typeid(*graphic) != typeid(DangerSign)) continue;
+        const auto* sign = static_cast<DangerSign*>(graphic);
         const Vector3 at = sign->Owner().Position(), ahead = sign->Owner().Rotation() * Vector3{0, 0, 1};
         if (sign->Shape == EDangerShape::Ring) {
             add(at, sign->Reach);

@@ -21,6 +21,7 @@ public:
     std::shared_ptr<Engine::Material> Material; // null: the plain picture
 
     Vector2 ShownSize() const;
+    float Extent() const override { return Length(ShownSize()) * (1 + Length(Pivot)) * 2; }
     void Paint(WorldPainter& painter) override;
     void PaintShadow(WorldPainter& painter) override;
 };

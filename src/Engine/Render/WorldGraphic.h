@@ -23,6 +23,9 @@ public:
 
     virtual void Paint(WorldPainter& painter) = 0;
     virtual bool LiesOnGround() const;
+    // Radius around the object, at its own scale, that everything it paints lies in, its shadow included. Graphics that
+    // are further outside the screen aren't painted.
+    virtual float Extent() const { return INFINITY; }
     // For graphics of many parts that are sorted one by one, such as the trees of a land.
     virtual void AddParts(WorldPainter&) {}
     virtual void PaintPart(WorldPainter&, int) {}

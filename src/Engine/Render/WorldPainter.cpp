@@ -89,11 +89,13 @@ void WorldPainter::CollectEntries() {
     };
     for (WorldGraphic* graphic : WorldGraphic::Shown()) {
         graphic->AddParts(*this);
-        add(graphic->Owner(), graphic->SortingLayer, graphic->SortingOrder, !graphic->LiesOnGround(), graphic, nullptr);
+        if (IsNear(graphic->Owner(), graphic->Extent()))
+            add(graphic->Owner(), graphic->SortingLayer, graphic->SortingOrder, !graphic->LiesOnGround(), graphic,
+                nullptr);
     }
     for (SkeletonView* figure : SkeletonView::Shown()) {
         // Figures with a RectTransform belong to the interface. Figures far outside the screen aren't posed.
-        if (!figure->Owner().Get<RectTransform>() && IsNear(figure->Owner()))
+        if (IsNear(figure->Owner(), figure->Extent()) && !figure->Owner().Get<RectTransform>())
             add(figure->Owner(), {}, 0, true, nullptr, figure);
     }
     std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
@@ -101,11 +103,12 @@ void WorldPainter::CollectEntries() {
     });
 }
 
-bool WorldPainter::IsNear(const Object& figure) const {
-    // No figure is larger than 8 m at its natural scale, which is negative when it is mirrored.
-    const float reach = 8 * std::abs(figure.Scale().x) * ScaleAt(figure.Position());
-    return Rect{-reach, -reach, screen.width + 2 * reach, screen.height + 2 * reach}.Contains(
-        ToScreen(figure.Position()));
+bool WorldPainter::IsNear(const Object& object, float extent) const {
+    if (extent == INFINITY) return true;
+    const Matrix4& world = object.WorldMatrix();
+    const float size = std::sqrt(std::max({LengthSquared(world.X), LengthSquared(world.Y), LengthSquared(world.Z)})),
+                reach = extent * size * ScaleAt(world.T);
+    return Rect{-reach, -reach, screen.width + 2 * reach, screen.height + 2 * reach}.Contains(ToScreen(world.T));
 }
 
 void WorldPainter::AddPart(WorldGraphic& graphic, Vector3 at, int part) {
@@ -297,6 +300,8 @@ void WorldPainter::AddQuad(const Patch& patch, const std::array<Vector2, 4>& p, 
 
 void WorldPainter::AddCutout(const CachedPicture& cutout, const std::array<Vector2, 4>& p, Color color) {
     if (!cutout.Patch) return;
+    // The octagon saves the graphics card transparent pixels, which small pictures have few of.
+    if (LengthSquared(p[2] - p[0]) < 120 * 120) return AddQuad(cutout.Patch, p, color);
     Corner corner = MakeCorner({}, color, {});
     corners.clear();
     for (Vector2 at : cutout.Outline) {

@@ -115,7 +115,7 @@ private:
     };
     void TakeEye(const Camera& camera, Vector2 size);
     void CollectEntries();
-    bool IsNear(const Object& figure) const;
+    bool IsNear(const Object& object, float extent) const; // true if a part of it may be on the screen
     void PaintShadows();
     void PaintShadow(SkeletonView& view);
     Patch White() const { return textures.Pages().White(batch.LastPage()); }

@@ -12,6 +12,19 @@ std::vector<Canvas*>& AllCanvases() {
     return list;
 }
 
+// True for a board in the world that shows nothing, such as the hidden health bar of an unhurt unit, or stands further
+// outside the screen than any board is wide.
+bool IsIdle(const Canvas& canvas, const Camera* eye) {
+    if (canvas.Mode != ECanvasMode::World) return false;
+    const Object& board = canvas.Owner();
+    if (canvas.Transform().Controls().size() == 1 && std::ranges::none_of(board.Children(), [](const Object* child) {
+            return child->IsAlive() && child->IsSetActive();
+        }))
+        return true;
+    const Vector3 seen = eye ? eye->WorldToViewport(board.Position()) : Vector3{};
+    return !(seen.x > -0.75f && seen.x < 1.75f && seen.y > -0.75f && seen.y < 1.75f);
+}
+
 } // namespace
 
 void Canvas::OnAdded() {
@@ -86,9 +99,12 @@ std::span<Canvas* const> Canvas::InDrawingOrder() {
     places.clear();
     sorted.clear();
     const auto& all = AllCanvases();
+    const auto* eye = Engine::Camera::Main();
     for (size_t i = 0; i < all.size(); ++i) {
         const Canvas& canvas = *all[i];
-        if (!canvas.IsActiveAndEnabled() || (!canvas.Transform().isCanvas && !canvas.OverrideSorting)) continue;
+        if (!canvas.IsActiveAndEnabled() || (!canvas.Transform().isCanvas && !canvas.OverrideSorting) ||
+            IsIdle(canvas, eye))
+            continue;
         int layer = canvas.Mode == ECanvasMode::World ? 0 : canvas.Mode == ECanvasMode::Camera ? 1 : 2;
         places.emplace_back(layer, canvas.SortingOrder, i);
     }

@@ -33,7 +33,7 @@ public:
     void OnEnable() override { Fit(); }
     ~Canvas() override;
 
-    // All canvases with an order of their own, from back to front.
+    // All canvases with an order of their own, from back to front, without idle boards in the world.
     static std::span<Canvas* const> InDrawingOrder();
     // 0 (width) for narrow screens, 1 (height) for wide ones.
     static float MatchFor(Vector2 screen);

@@ -18,18 +18,6 @@ std::vector<Ref<Text>> newTexts;
 
 bool IsVisible(const Object& object) { return object.IsAlive() && object.IsSetActive(); }
 
-// True for a board in the world that shows nothing, such as the hidden health bar of an unhurt unit, or stands further
-// outside the screen than any board is wide.
-bool IsIdle(const Canvas& canvas, const Camera* eye) {
-    if (canvas.Mode != ECanvasMode::World) return false;
-    const Object& board = canvas.Owner();
-    if (canvas.Transform().Controls().size() == 1 &&
-        std::ranges::none_of(board.Children(), [](const Object* child) { return IsVisible(*child); }))
-        return true;
-    const Vector3 seen = eye ? eye->WorldToViewport(board.Position()) : Vector3{};
-    return !(seen.x > -0.75f && seen.x < 1.75f && seen.y > -0.75f && seen.y < 1.75f);
-}
-
 } // namespace
 
 // Visits the rectangles of a canvas, parents first. Each inherits the drawing state of its parent.
@@ -115,9 +103,7 @@ void Interface::Layout() {
         LayoutRebuilder::Update();
         newTexts.clear();
         drawList.Begin();
-        const Camera* eye = Camera::Main();
         for (Canvas* canvas : Canvas::InDrawingOrder()) {
-            if (IsIdle(*canvas, eye)) continue;
             RectTransform& rect = canvas->Transform();
             InterfaceWalk::Draw(rect, StateOf(rect));
         }

@@ -191,9 +191,12 @@ struct SyncGameObjectTransformSystem final : System {
     static void Place(Object* object, const Matrix4& place) { Place(object, place, place.Rotation()); }
     static void Place(Object* object, const Matrix4& place, Quaternion turn) {
         if (!object) return;
+        const Vector3 scale = place.Scale();
+        if (object->LocalPosition() == place.T && object->LocalRotation() == turn && object->LocalScale() == scale)
+            return; // keeps the world matrices of everything below it
         object->SetLocalPosition(place.T);
         object->SetLocalRotation(turn);
-        object->SetLocalScale(place.Scale());
+        object->SetLocalScale(scale);
     }
 };
 

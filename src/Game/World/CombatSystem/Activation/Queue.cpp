@@ -55,6 +55,7 @@ struct ActivateQueuedAbilityByWeightSystem final : System {
 
     void OnUpdate() override {
         random = RandomOfFrame(Time());
+        knowsTargets = false;
         ForEach([&](Entity caster, CasterStopActivateAbilityTag& pause, const Buffer<AbilityContainerElement>& own) {
             pause.RemainCastingTime = std::fmax(pause.RemainCastingTime - Time().Delta, 0.f);
             if (pause.RemainCastingTime > 0 || IsHeldBack(caster) || !CollectReady(own)) return;
@@ -119,21 +120,36 @@ private:
         return ready.back();
     }
 
-    bool IsAnybodyInReach(Entity caster, const CastRangeComponent& range) const {
+    bool IsAnybodyInReach(Entity caster, const CastRangeComponent& range) {
         const WorldTransform* from = world.Find<WorldTransform>(caster);
         const TeamOwnerId* own = world.Find<TeamOwnerId>(caster);
         if (!from || !own) return false;
-        bool isSomebody = false;
-        world.GetSingle<AgentIndex>().Visit(
-            from->Position(), range.MaxValue, AllLayers, [&](const AgentIndex::Entry& agent) {
-                if (isSomebody || !range.ContainsDistanceSq(DistanceSquared(agent.Position, from->Position()))) return;
-                const TeamOwnerId* team = world.Find<TeamOwnerId>(agent.Who);
-                isSomebody = team && team->Value != own->Value && !world.IsOn<UntargetableTag>(agent.Who) &&
-                             !world.IsOn<DeathTag>(agent.Who);
-            });
-        return isSomebody;
+        if (!std::exchange(knowsTargets, true)) CollectTargets();
+        return std::ranges::any_of(targets, [&](const Team& team) {
+            return team.Number != own->Value && std::ranges::any_of(team.Places, [&](Vector3 place) {
+                       return range.ContainsDistanceSq(DistanceSquared(place, from->Position()));
+                   });
+        });
     }
 
+    void CollectTargets() {
+        for (Team& team : targets) team.Places.clear();
+        world.GetSingle<AgentIndex>().Visit({}, INFINITY, AllLayers, [&](const AgentIndex::Entry& agent) {
+            const TeamOwnerId* own = world.Find<TeamOwnerId>(agent.Who);
+            if (!own || world.IsOn<UntargetableTag>(agent.Who) || world.IsOn<DeathTag>(agent.Who)) return;
+            auto team = std::ranges::find(targets, own->Value, &Team::Number);
+            if (team == targets.end()) team = targets.insert(team, {own->Value, {}});
+            team->Places.push_back(agent.Position);
+        });
+    }
+
+    // Where units can be aimed at in this frame, by team: most casters are enemies, who have few opponents.
+    struct Team {
+        int Number;
+        std::vector<Vector3> Places;
+    };
+    std::vector<Team> targets;
+    bool knowsTargets = false;
     RandomStream random;
     std::vector<Entity> ready;
 };
