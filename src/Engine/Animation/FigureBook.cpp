@@ -34,7 +34,7 @@ std::shared_ptr<SkeletonData> Read(std::string_view name, int likes = 0) {
     if (file.empty() || likes > 8) return nullptr; // two figures that are `like` each other
     try {
         auto others = [&](std::string_view other) { return Read(other, likes + 1); };
-        return std::make_shared<SkeletonData>(ParseSkeleton(Assets::ReadText(file), file, others, likes == 0));
+        return std::make_shared<SkeletonData>(ParseSkeleton(Assets::ReadText(file), file, others));
     } catch (const std::exception& error) {
         Log::Error("{0}", error.what());
         return nullptr;

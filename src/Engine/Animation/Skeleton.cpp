@@ -137,8 +137,7 @@ void ReadChannel(SkeletonData& data, SkeletonData::Animation& animation, std::st
 
 } // namespace
 
-SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors, const FigureSource& others,
-                           bool hasParts) {
+SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors, const FigureSource& others) {
     SkeletonData data;
     data.Name = nameForErrors;
     SkeletonData::Animation* animation = nullptr;
@@ -184,7 +183,7 @@ SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors
         }
     }
     if (data.Bones.empty()) throw Error("{0}: a figure needs a bone", nameForErrors);
-    if (hasParts) data.MakeParts();
+    data.MakeParts();
     return data;
 }
 

@@ -126,9 +126,8 @@ private:
     std::vector<Dress> dresses; // the last one is for unknown skins
 };
 
-// Throws Error with file and line. `others` loads the figures for `like`, which need no parts.
+// Throws Error with file and line. `others` loads the figures for `like`.
 using FigureSource = std::function<std::shared_ptr<const SkeletonData>(std::string_view name)>;
-SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors, const FigureSource& others = {},
-                           bool hasParts = true);
+SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors, const FigureSource& others = {});
 
 } // namespace Engine

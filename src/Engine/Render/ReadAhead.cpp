@@ -40,7 +40,7 @@ void ReadAhead::ReadTemplate(std::string_view address) {
         if (!image->Sprite.Empty()) steps.emplace_back([sprite = image->Sprite] { Art::SizeOf(sprite); });
     }
     for (SkeletonView* figure : read->Root().GetAllInChildren<SkeletonView>(true)) {
-        if (!figure->Address.empty()) steps.emplace_back([figure] { figure->Data(); });
+        if (!figure->Address.empty()) steps.emplace_back([figure] { figure->Animation(); });
     }
 }
 
