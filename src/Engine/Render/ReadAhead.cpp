@@ -18,12 +18,13 @@ void ReadAhead::Continue() {
             steps.emplace_back(
                 [this, address = file.substr(name, file.size() - name - ending.size())] { ReadTemplate(address); });
         }
-        // The fonts of other scripts are opened when their first letter is measured.
+        std::ranges::reverse(steps); // `screens/blocks` first: the other templates contain them
+        // A font is opened when its first letter is measured. Those of other scripts take longest and come first, while
+        // the game is loading.
         for (const char32_t letter : {U'語', U'ก'}) {
             for (const bool isBold : {false, true})
                 steps.emplace_back([=] { FontMetrics::Current().Advance({}, letter, isBold); });
         }
-        std::ranges::reverse(steps); // `screens/blocks` first: the other templates contain them
     }
     while (!steps.empty() && std::chrono::steady_clock::now() - begin < most) {
         const auto step = std::move(steps.back());
