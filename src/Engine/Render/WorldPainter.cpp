@@ -213,9 +213,10 @@ void WorldPainter::AddNet(int page, const Rect& uv) {
             // On whole pixels, and a hundredth inside: SDL's software renderer cuts parts of pixels off.
             Vector2 share = Mesh::ShareOf(x, y, across, down);
             Vector2 pixel{std::round(share.x * screen.width), std::round(share.y * screen.height)};
+            // At most 1, else SDL draws nothing at all.
             corners.push_back(MakeCorner(pixel, {},
-                                         {uv.x + (pixel.x + 0.01f) / screen.width * uv.width,
-                                          uv.y + (pixel.y + 0.01f) / screen.height * uv.height}));
+                                         {std::min(1.f, uv.x + (pixel.x + 0.01f) / screen.width * uv.width),
+                                          std::min(1.f, uv.y + (pixel.y + 0.01f) / screen.height * uv.height)}));
             if (x == across || y == down) continue;
             size_t a = static_cast<size_t>(y * (across + 1) + x), c = a + across + 1;
             for (size_t corner : {a, a + 1, c + 1, a, c + 1, c}) order.push_back(static_cast<uint16_t>(corner));

@@ -145,6 +145,25 @@ TEST_F(CountryTest, GroundIsTheSameHoweverOneGotThere) {
     EXPECT_LT(DifferentShare(walked.Data, jumped.Data), MostDifferent);
 }
 
+// SDL draws nothing of a mesh with a texture coordinate above 1: the ground vanished for a frame whenever the view touched
+// the edge of the cached part.
+TEST_F(CountryTest, TheViewMayTouchTheEdgeOfTheCachedGround) {
+    Phone phone;
+    Camera& eye = *Camera::Main();
+    eye.OrthographicSize = 9.6f; // 100 pixels a metre
+    Batch batch;
+    for (int pixels : {0, 190, 191, 192, 193}) {
+        eye.Owner().SetPosition({static_cast<float>(pixels) / 100, 20, 0});
+        phone.textures->BeginFrame();
+        phone.textures->Complete([&] {
+            batch.Clear();
+            WorldPainter(*phone.textures, batch).Paint(eye, phone.size);
+        });
+        for (const Corner& corner : batch.Corners())
+            ASSERT_TRUE(corner.Uv.x <= 1 && corner.Uv.y <= 1) << pixels << " pixels from the middle";
+    }
+}
+
 // A window's frames don't wait for pictures, so the ground is first painted with enlarged ones.
 TEST_F(CountryTest, GroundIsSharpAfterZoomingIn) {
     Phone zooms, starts;

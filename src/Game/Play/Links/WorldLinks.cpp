@@ -105,6 +105,7 @@ public:
     bool IsWanted(const POISpawnerRecord& row, const std::string& enemy) const {
         return std::ranges::any_of(row.ItemRecords, [&](const auto& element) { return IsEnemy(element, enemy); });
     }
+    bool HasDefeated(const std::string& enemy) const { return common.GetTotalKillEnemyWithName(enemy) > 0; }
     // A deposit of a resource, which a miner can work.
     bool IsDeposit(const POISpawnerRecord& row) const {
         return std::ranges::any_of(row.ItemRecords, [&](const ElementInfoRecord& element) {
@@ -145,8 +146,9 @@ struct Nearest {
 // ---- Enemies
 
 struct MoveToEnemyData : BaseDeepLinkModel {
-    std::string EnemyId; // empty: any
-    REFLECT_DERIVED(MoveToEnemyData, BaseDeepLinkModel, EnemyId)
+    std::string EnemyId;        // empty: any
+    std::string FirstSpawnerId; // the target until the player has defeated one such enemy: a tutorial waits there
+    REFLECT_DERIVED(MoveToEnemyData, BaseDeepLinkModel, EnemyId, FirstSpawnerId)
 };
 
 class MoveToEnemyDeeplinkHandle : public GuidedLink<MoveToEnemyData> {
@@ -170,14 +172,17 @@ private:
         world->ForEach(
             [&](Entity who, const EntitySpawnerComponent& spawner) { awake[spawner.CommonSpawnerData.Id] = who; });
         Nearest sure{*world, *hero}, likely{*world, *hero}; // likely: unloaded, with several kinds of enemies
+        std::optional<Vector3> first;
         search.ForEachSpawner(*world, [&](const POISpawnerRecord& row, const SpawnerInfo& info) {
             if (!search.IsZoneOpen(info.ZoneId)) return;
             auto spawner = awake.find(info.SpawnerId);
             const bool isThere = spawner != awake.end();
             if (isThere && !SpawnerSearch::HasLivingEnemy(*world, spawner->second, data.EnemyId)) return;
             if (!search.HasAvailableEnemy(row, data.EnemyId)) return;
+            if (row.Id == data.FirstSpawnerId) first = info.Position;
             (isThere || search.HasOnly(row, data.EnemyId) ? sure : likely).Consider(info);
         });
+        if (first && !search.HasDefeated(data.EnemyId)) return MoveTo(*first, data);
         if (const auto& found = sure.Found ? sure.Found : likely.Found) return MoveTo(found->Position, data);
 
         auto isWanted = [&](const POISpawnerRecord& row) { return search.IsWanted(row, data.EnemyId); };

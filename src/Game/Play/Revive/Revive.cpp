@@ -197,6 +197,13 @@ Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
         co_await DelayReal(DeathSlowMotionDuration, token);
     }
 
+    // The player may have opened another screen during the fall. The countdown begins when he is back.
+    auto isBack = [this] {
+        const auto& front = screens.CurrentActiveScreen.Get();
+        return !front || dynamic_cast<const IInGameScreen*>(front.get());
+    };
+    co_await Until(isBack, token);
+
     RevivePopupModel model;
     if (losses.LostItem) model.DropResult.emplace_back(losses.LostItem->BlueprintId, 1.f, "Item");
     if (losses.Gold > 0)

@@ -276,7 +276,7 @@ Task<> UserDataManager::InitializeBonuses() {
     co_await CountPowerOnceAllActs();
 }
 
-Task<> UserDataManager::CountPowerOnceAllActs() {
+Task<> UserDataManager::CountPowerOnceAllActs(bool isShowToast) {
     // Abilities are granted in the first frame of a running world and take effect some frames later. After a revival in
     // a dungeon the world pauses again before that.
     for (int moved = 0, acting = 0; acting < 15;) {
@@ -289,7 +289,7 @@ Task<> UserDataManager::CountPowerOnceAllActs() {
         const auto* requests = world->Find<RequestAddOrUpgradeAbility>(hero->CharacterEntity);
         if (++moved > 300 || !requests || requests->empty()) ++acting;
     }
-    CalculateCurrentHeroPower(false);
+    CalculateCurrentHeroPower(isShowToast);
 }
 
 void UserDataManager::CreateWeapon(const std::shared_ptr<Item>& item) {

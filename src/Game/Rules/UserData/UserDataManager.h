@@ -173,7 +173,7 @@ public:
     Observable<int>& GetCurrentHeroPower() { return Data->CurrentPower; }
     int CalculateCurrentHeroPower(bool isShowToast);
     // Recalculates the power some frames later, when the abilities granted by items have taken effect.
-    Task<> CountPowerOnceAllActs();
+    Task<> CountPowerOnceAllActs(bool isShowToast = false);
     int HeroBasePower(const std::string& characterId); // from the tables only
 
 private:

@@ -54,6 +54,7 @@ Task<> InventoryScreenPresenter::BindData(const InventoryScreenModel& model) {
     };
     grid->Show();
     ShowPower();
+    powerWhenOpened = user.PlayerPower();
     currentTab = -1;
     OpenTab(model.TabIndex);
     return {};
@@ -64,7 +65,8 @@ void InventoryScreenPresenter::Dispose() {
     items->ForgetFilter();
     map.OpenDetailPopup = nullptr;
     currentTab = -1;
-    user.CountPowerOnceAllActs().Forget();
+    // Position rules take effect when the world runs again: the player sees what his new arrangement has brought.
+    user.CountPowerOnceAllActs(user.PlayerPower() != powerWhenOpened).Forget();
     Signals().Fire<RefreshNoticeSignal>();
 }
 

@@ -59,6 +59,7 @@ private:
     std::shared_ptr<HeroPresenter> hero;
     std::shared_ptr<StorageTabScreenPresenter> storage;
     int currentTab = -1;
+    int powerWhenOpened = 0;
 };
 
 void InstallInventoryScreens(Container& project);

@@ -14,6 +14,7 @@
 #include "Kit/UIModule/DeferredActions.h"
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Kit/UIModule/SceneDirector.h"
+#include "Kit/Utilities/Extensions.h"
 
 namespace Game {
 
@@ -33,7 +34,21 @@ void LevelUpBonusFeatureItemPresenter::BindData(const LevelUpBonusFeatureModel& 
     });
 }
 
-std::vector<LevelUpBonusFeatureModel> PlayerLevelUpPopupPresenter::BonusesOf(int level) const {
+// By how much a cap has risen since `levelBefore`; the table has the caps themselves.
+int PlayerLevelUpPopupPresenter::GainOf(const PlayerProgressFeatureRecord& cap, int levelBefore) const {
+    auto numberOf = [](const PlayerProgressFeatureRecord& feature) {
+        return ParseInt(feature.FeatureValue).value_or(0);
+    };
+    for (int level = levelBefore; level > 0; --level) {
+        const PlayerLevelProgressRecord* row = progress.TryGetValue(Format("Level_{0}", level));
+        if (!row) continue;
+        const auto known = std::ranges::find(row->Features, cap.FeatureType, &PlayerProgressFeatureRecord::FeatureType);
+        if (known != row->Features.end()) return numberOf(cap) - numberOf(*known);
+    }
+    return numberOf(cap);
+}
+
+std::vector<LevelUpBonusFeatureModel> PlayerLevelUpPopupPresenter::BonusesOf(int level, int levelBefore) const {
     std::vector<LevelUpBonusFeatureModel> bonuses;
     const PlayerLevelProgressRecord* row = progress.TryGetValue(Format("Level_{0}", level));
     if (!row) return bonuses;
@@ -41,7 +56,8 @@ std::vector<LevelUpBonusFeatureModel> PlayerLevelUpPopupPresenter::BonusesOf(int
         if (const FeatureRecord* named = features.TryGetValue(feature.FeatureValue)) {
             bonuses.push_back({*named, true, unlocks.IsFeatureUnlocked(named->Id), feature.FeatureValue});
         } else if (const FeatureRecord* kind = features.TryGetValue(feature.FeatureType)) {
-            bonuses.push_back({*kind, false, false, feature.FeatureValue});
+            bonuses.push_back(
+                {*kind, false, false, feature.FeatureValue, Format("+{0}", GainOf(feature, levelBefore))});
         }
     }
     return bonuses;
@@ -66,8 +82,8 @@ std::vector<LevelUpBonusFeatureModel> PlayerLevelUpPopupPresenter::MoneyOf(int l
 
 Task<> PlayerLevelUpPopupPresenter::BindData(const PlayerLevelUpPopupModel& model) {
     View->CurrentLevel->Value = std::to_string(model.CurrentLevel);
-    auto bonuses = BonusesOf(model.CurrentLevel);
     const int before = model.LevelBefore < 1 ? model.CurrentLevel - 1 : model.LevelBefore;
+    auto bonuses = BonusesOf(model.CurrentLevel, before);
     std::ranges::move(MoneyOf(before, model.CurrentLevel), std::back_inserter(bonuses));
     View->BonusFeaturesTxt->Owner().SetActive(!bonuses.empty());
     View->LevelUpBonusFeatureAdapter->InitItemAdapter(std::move(bonuses));

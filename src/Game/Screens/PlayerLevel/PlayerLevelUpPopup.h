@@ -30,7 +30,7 @@ struct LevelUpBonusFeatureModel {
     bool IsFeature = false; // a feature, shown by its name; others are an amount of something
     bool IsNew = false;     // unlocked by this level
     std::string FeatureValue;
-    std::string Amount = "+1";
+    std::string Amount;
 };
 class LevelUpBonusFeatureItemView final : public TViewMono {
 public:
@@ -81,7 +81,8 @@ public:
     void CloseView() override; // also starts the flight of the rewards to their features
 
 private:
-    std::vector<LevelUpBonusFeatureModel> BonusesOf(int level) const;
+    int GainOf(const PlayerProgressFeatureRecord& cap, int levelBefore) const;
+    std::vector<LevelUpBonusFeatureModel> BonusesOf(int level, int levelBefore) const;
     std::vector<LevelUpBonusFeatureModel> MoneyOf(int levelBefore, int level) const;
 
     const UserDataManager& user;

@@ -305,6 +305,11 @@ Task<> GachaResultPresenter::CloseViewAsync() {
     return closing;
 }
 
+bool GachaResultPresenter::ClosePanel() {
+    if (View->btnClose->CanInteract()) View->btnClose->Press();
+    return true;
+}
+
 void GachaResultPresenter::HideCards() {
     gachaAssetItemPresenter->SetActiveView(false);
     for (const Card& card : gachaAssetItemPresenters) card->SetActiveView(false);

@@ -131,6 +131,7 @@ public:
     void OnViewReady() override;
     Task<> BindData(const GachaResutlModel& model) override;
     Task<> CloseViewAsync() override;
+    bool ClosePanel() override; // Back does what the button does, as soon as all cards are there
 
 private:
     using Card = std::shared_ptr<GachaAssetItemPresenter>;

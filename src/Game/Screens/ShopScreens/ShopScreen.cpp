@@ -145,6 +145,7 @@ Task<> ShopScreenPresenter::BindData() {
     shop.FetchProducts();
     const ShopLayoutRecord* layout = shop.TryGetDefaultShopLayoutRecord();
     if (isInitialized) {
+        if (!IsOpened() && !IsReturning()) View->shopListSectionAdapter->ScrollTo(0);
         RefreshView();
     } else if (layout) {
         std::vector<std::shared_ptr<ShopSectionModel>> sections;

@@ -128,7 +128,9 @@ void IndicatorObjectView::OnTracking(Vector3 target, Vector3 hero, std::string s
     SetActiveIndicator(distance > hiddenWithin);
     if (text) text->Value = std::move(seconds);
     if (distance <= 1e-5f) return;
-    indicatorObject->SetPosition(hero + way * (radius / distance));
+    // Farther away behind the hero: there his figure and its health bar would be under the arrow.
+    const Vector3 direction = way / distance;
+    indicatorObject->SetPosition(hero + direction * (radius * (1 + 0.9f * std::max(0.f, direction.z))));
     indicatorObject->SetRotation(Quaternion::LookRotation(way));
 }
 

@@ -45,16 +45,23 @@ struct IndicatorUpdateSystem final : System {
     }
 
 private:
-    // As long as the way to the target, in the direction of the next corner of the walkable path.
+    // As long as the way to the target, in the direction of the next corner of the walkable path. The arrow turns to a new
+    // corner gradually.
     Vector3 WayTo(Entity target, Vector3 here, Vector3 there) {
-        if (std::exchange(lastTarget, target) != target || Time().Frame % 15 == 0)
-            corner = Navigation(world).NextCorner(here, there);
-        const float distance = Distance(corner, here);
-        return distance > 0.1f ? (corner - here) * (Distance(there, here) / distance) : there - here;
+        constexpr float near = 1, speed = 6; // metres; share of the remaining angle per second
+        const bool isNew = std::exchange(lastTarget, target) != target;
+        if (isNew || Time().Frame % 15 == 0) corner = Navigation(world).NextCorner(here, there);
+        const Vector3 way = corner - here;
+        // The direction to a near corner changes with each step, and turns around behind it.
+        if (isNew || Length(way) > near) wanted = std::atan2(way.x, way.z);
+        const float turn = std::remainder(wanted - heading, 2 * Pi);
+        heading += isNew ? turn : turn * std::min(1.f, speed * Time().Delta);
+        return Vector3{std::sin(heading), 0, std::cos(heading)} * Distance(there, here);
     }
 
     Entity lastTarget;
     Vector3 corner;
+    float wanted = 0, heading = 0; // radians, clockwise from the far side
 };
 
 struct CheckActiveCirclePoiSystem final : System {

@@ -51,6 +51,17 @@ TEST_F(WorldLinksTest, TheCameraGoesToEnemiesPlacesAndLamps) {
     }
 }
 
+// The tutorial about red areas waits at Spawner_Meadow_1, which isn't always the nearest.
+TEST_F(WorldLinksTest, TheFirstPuddlesAreThoseOfTheTutorial) {
+    World().ForEach([](Buffer<SpawnerInfo>& spawners) { spawners.push_back({"Spawner_Meadow_3", "", {10, 0, 0}}); });
+    for (const float place : {40, 10}) {
+        Follow("to_slime");
+        EXPECT_TRUE(Comes([&] { return std::abs(Seen() - place) < 0.5f; }, 2)) << place << " " << Seen();
+        ASSERT_TRUE(Comes([&] { return !Eye().IsDeepLink; }, 5));
+        Get<UserCommonManager>().Data->EnemyNameToKillCount["Slime"] = 1;
+    }
+}
+
 // The tables and the scenes of other regions say where a target is that isn't in this region, or not available.
 TEST_F(WorldLinksTest, TellsWhereElseATargetIs) {
     const auto hasText = [&](std::string_view text) {

@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/Canvas.h"
+#include "Game/Play/Map/WorldMapScreen.h"
 #include "Game/Play/Revive/Revive.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CharacterController/CharacterController.h"
@@ -83,6 +84,18 @@ TEST_F(FallTest, HeFallsOnceAndWakes) {
     EXPECT_EQ(ways, "death_without_revive walk ");
     Entity now = World().SingleOrNone<With<CharacterTag>>();
     EXPECT_GT(Stat(now, "Health"), 0);
+}
+
+// The countdown must not run out behind a screen that the player opened while the hero was falling.
+TEST_F(FallTest, ThePopupWaitsForAnOpenScreen) {
+    World().Edit<StatHashMap>(AddHero()).SetStatValue("Health", 0);
+    ASSERT_TRUE(Comes([] { return Clock::TimeScale() < 1; }, 2));
+    Get<ScreenManager>().OpenScreen<WorldMapScreenPresenter>(WorldMapScreenModel{}).Forget();
+    Frames(900);
+    EXPECT_FALSE(Popup());
+    EXPECT_EQ(returns, 0);
+    Get<ScreenManager>().CloseAllScreen<>();
+    EXPECT_TRUE(Comes([&] { return Popup(); }, 2));
 }
 
 } // namespace Game

@@ -67,7 +67,7 @@ TEST_F(RewardServiceTest, OnlyThingsGoIntoThePack) {
     struct {
         AssetList won;
         std::string_view button;
-    } cases[] = {{{worker}, "OK"}, {{worker, coins}, "Into the pack"}, {{worker}, "OK"}};
+    } cases[] = {{{worker}, "OK"}, {{worker, coins}, "Take it"}, {{worker}, "OK"}};
     for (const auto& one : cases) {
         project.Resolve<IRewardService>().ShowClaimedRewardPopup(one.won, {}, false, "").Forget();
         Frames(40);

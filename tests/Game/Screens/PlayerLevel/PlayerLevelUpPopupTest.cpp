@@ -26,7 +26,7 @@ TEST_F(GameScreensTest, WhatALevelBringsFliesToItsPlace) {
     ASSERT_EQ(grid.Models().size(), 5u);
     EXPECT_EQ(grid.GetPresenterAtIndex(4)->View->amount->Value, "+40") << "what the second level has paid";
     EXPECT_EQ(grid.GetPresenterAtIndex(0)->View->amount->Value, "+1");
-    EXPECT_EQ(grid.GetPresenterAtIndex(3)->View->amount->Value, "Idle play");
+    EXPECT_EQ(grid.GetPresenterAtIndex(3)->View->amount->Value, "Auto play");
     EXPECT_TRUE(grid.GetPresenterAtIndex(3)->View->statusObj->IsSetActive());
 
     screens->GoBack();
@@ -37,6 +37,18 @@ TEST_F(GameScreensTest, WhatALevelBringsFliesToItsPlace) {
     EXPECT_EQ(layer.Children().size(), 0u);
     EXPECT_TRUE(idle.IsSetActive());
     EXPECT_FALSE(room.IsSetActive()) << "only a place to fly to";
+
+    // The table has the caps, the popup shows by how much they have risen.
+    const struct {
+        int Level, Before;
+        const char* Cells;
+    } gains[] = {{2, 1, "+2"}, {3, 1, "+3"}, {3, 2, "+1"}};
+    for (const auto& [level, before, cells] : gains) {
+        Open<PlayerLevelUpPopupPresenter>(PlayerLevelUpPopupModel{level, before});
+        EXPECT_EQ(grid.GetPresenterAtIndex(0)->View->amount->Value, cells) << before << " to " << level;
+        screens->GoBack();
+        Frames(60);
+    }
 }
 
 } // namespace Game

@@ -93,7 +93,7 @@ TEST_F(ShopScreenTest, AChestOpensAndIsEmptiedOnce) {
     EXPECT_EQ(Owned("gem"), 460);
     ASSERT_TRUE(Comes("GachaResultView/btnClose"));
     EXPECT_EQ(Things(), before + 20);
-    Press("GachaResultView/btnClose");
+    screens->GoBack();
     Frames(60);
     EXPECT_TRUE(screens->GetScreenInfo<ShopScreenPresenter>()->IsOpened());
     EXPECT_FALSE(IsShown("ChestGachaScreenView"));
