@@ -163,7 +163,7 @@ void Renderer::State::BuildInterface() {
 void Renderer::Draw() {
     state->Paint(!state->HasWindow);
     SDL_RenderPresent(state->Target);
-    if (state->HasWindow) state->ReadAhead.Continue();
+    if (state->HasWindow && state->Waited == 0) state->ReadAhead.Continue(); // not while a screen opens
 }
 
 void Renderer::PaintAnew() {
