@@ -73,10 +73,6 @@ Application::Application(const Options& options) : options(options) {
     // Otherwise glibc gives each new thread a heap of its own, which keeps freed memory: after hours of saves and
     // navigation meshes built on threads, the game takes twice the memory it needs.
     ::mallopt(M_ARENA_MAX, 2);
-    // Returning freed memory to the system takes up to 5 ms of a frame, for example after a large picture was copied into
-    // the atlas; up to 64 MB are kept. Without the last line, blocks of 128 KB and more would bypass the heap.
-    ::mallopt(M_TRIM_THRESHOLD, 64 << 20);
-    ::mallopt(M_MMAP_THRESHOLD, 32 << 20);
 #endif
     quitting = inBackground = false;
     Links::SetFirst(options.Link);

@@ -118,6 +118,7 @@ void TextureCache::TakeRasters(int mostPixels) {
         picture.Top = order.Finished.Top;
         picture.Outline = order.Finished.Outline;
         picture.IsOrdered = false;
+        if (pixels.Data.size() > 100'000) RasterQueue::Shared().Free(std::move(order.Finished));
         return true;
     });
 }
