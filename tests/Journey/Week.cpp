@@ -296,8 +296,10 @@ void Week::GoToRegion(const std::string& region) {
         deeds.ChaseOff(14); // nobody opens a map while he is chased
         deeds.GoTo({111.5f, 0, 4.1f}, 1.5f);
         tell("stands before the bridge", false);
-        player.Tap("Region_Bridge/button");
-        player.Wait(1);
+        for (int tries = 0; tries < 5 && !player.Sees("region_2"); ++tries) { // the sign takes a moment to appear
+            player.Tap("Region_Bridge/button");
+            player.Wait(1);
+        }
         IsNew("Ebbmarsh");
     } else {
         trials.LeaveScreens();

@@ -22,6 +22,7 @@ struct RasterQueue::State {
     std::condition_variable wake;
     std::deque<std::packaged_task<Raster()>> tasks;
     std::vector<std::thread> threads;
+    int running = 0;
     bool isEnding = false;
 
     void Push(std::packaged_task<Raster()> task) {
@@ -36,9 +37,11 @@ struct RasterQueue::State {
         if (tasks.empty()) return false;
         std::packaged_task<Raster()> task = std::move(tasks.front());
         tasks.pop_front();
+        ++running;
         lock.unlock();
         task();
         lock.lock();
+        --running;
         return true;
     }
     void Loop() {
@@ -82,6 +85,11 @@ void RasterQueue::Free(Raster raster) {
         raster = {};
         return Raster{};
     }));
+}
+
+bool RasterQueue::IsIdle() const {
+    std::lock_guard lock(state->mutex);
+    return state->tasks.empty() && state->running == 0;
 }
 
 void RasterQueue::Help() {

@@ -30,6 +30,7 @@ public:
     // Frees a picture on a background thread: for a large one this takes up to a few milliseconds.
     void Free(Raster raster);
     void Help(); // rasterises on the calling thread until the queue is empty
+    bool IsIdle() const;
 
 private:
     struct State;

@@ -1,5 +1,6 @@
 #include "Engine/Render/Renderer.h"
 
+#include "Engine/Base/Clock.h"
 #include "Engine/Base/Error.h"
 #include "Engine/Render/Art.h"
 #include "Engine/Render/BackgroundBlur.h"
@@ -27,8 +28,10 @@
 namespace Engine {
 
 namespace {
-// The interface may lack pictures for so many frames. Then the next frame waits for them.
+// The interface may lack pictures for so many frames, and no longer than so many seconds, because a busy device draws
+// only a few frames a second. Then the next frame waits for them.
 constexpr int MostWaited = 60;
+constexpr double MostSecondsWaited = 1;
 // Pictures that are requested within so many frames are awaited together. Those requested later may appear late:
 // otherwise a text that is being typed, or a list that scrolls, would stand still. Fewer frames make fights slower.
 constexpr int OpeningFrames = 30;
@@ -39,6 +42,7 @@ struct Renderer::State {
     SDL_Renderer* Target = nullptr;
     std::optional<Engine::TextureCache> Textures;
     Batch World;
+    Batch Boards; // canvases in the world, such as health bars; they never wait, because they move with the camera
     // The interface: a blurred part, and a sharp one in front of it.
     struct Layer {
         Batch Behind, Screen;
@@ -51,6 +55,7 @@ struct Renderer::State {
     int Samples = 1;             // per pixel, in each direction
     bool IsRough = true;         // something is missing or stretched; a later frame replaces it
     int Waited = 0;              // frames since the interface was complete
+    double WaitsSince = 0;       // Clock::RealTime of the first of them
     int LastAwaited = 0;         // the last order of TextureCache that the interface waits for
     bool HasWindow = false;
     Engine::ReadAhead ReadAhead;
@@ -69,7 +74,7 @@ struct Renderer::State {
         Textures.emplace(Target);
         SDL_RendererInfo info;
         if (SDL_GetRendererInfo(Target, &info) == 0 && !(info.flags & SDL_RENDERER_SOFTWARE)) return;
-        for (Batch* batch : {&World, &Shown.Screen, &Shown.Behind, &Next.Screen, &Next.Behind})
+        for (Batch* batch : {&World, &Boards, &Shown.Screen, &Shown.Behind, &Next.Screen, &Next.Behind})
             batch->MostPlaces = 2e8f / static_cast<float>(Samples * Samples);
     }
     Vector2 Size() const {
@@ -103,7 +108,8 @@ Vector2 Renderer::Size() const { return state->Size(); }
 
 void Renderer::State::Paint(bool isExact) {
     const Vector2 size = Size();
-    if (std::exchange(LastSize, size) != size || Waited >= MostWaited) isExact = true;
+    const bool hasWaited = Waited >= MostWaited || (Waited > 0 && Clock::RealTime() - WaitsSince >= MostSecondsWaited);
+    if (std::exchange(LastSize, size) != size || hasWaited) isExact = true;
     Textures->BeginFrame(isExact);
     Camera* main = Camera::Main();
     Color back = main ? main->Background : Color{0.05f, 0.06f, 0.09f, 1};
@@ -114,6 +120,7 @@ void Renderer::State::Paint(bool isExact) {
     BuildInterface();
     if (Blur.HidesAll()) { // nothing behind the popup is drawn, but it is needed again when the popup closes
         World.KeepTextures(Textures->Pages());
+        Boards.KeepTextures(Textures->Pages());
         Shown.Behind.KeepTextures(Textures->Pages());
     } else {
         WorldPainter eye(*Textures, World);
@@ -124,11 +131,13 @@ void Renderer::State::Paint(bool isExact) {
             }
         });
         World.Draw(Target, Textures->Pages());
+        Boards.Draw(Target, Textures->Pages());
     }
     if (IsBlurred) {
         if (!Blur.HidesAll()) Shown.Behind.Draw(Target, Textures->Pages());
         Blur.Draw(Target, size, [&] {
             World.Draw(Target, Textures->Pages());
+            Boards.Draw(Target, Textures->Pages());
             Shown.Behind.Draw(Target, Textures->Pages());
         });
     }
@@ -140,17 +149,24 @@ void Renderer::State::BuildInterface() {
     const DrawList& list = Interface::Draw();
     if (!IsRough && list.Version() == ScreenVersion && Textures->Pages().Fillings() == ScreenFillings) return;
     const auto items = list.Items();
-    const size_t behind = BackgroundBlur::Find(list);
+    const size_t behind = BackgroundBlur::Find(list), boards = list.WorldItems().size();
+    Textures->Complete([&] {
+        Boards.Clear();
+        ItemPainter painter(*Textures, Boards);
+        for (const DrawItem& item : list.WorldItems()) painter.Paint(item);
+    });
+    const bool areBoardsRough = Textures->IsWaiting() || Textures->IsStretched();
     ItemPainter sharp(*Textures, Next.Screen), blurred(*Textures, Next.Behind);
     Textures->Complete([&] {
         Next.Behind.Clear();
         Next.Screen.Clear();
-        for (size_t i = 0; i < items.size(); ++i) (i < behind ? blurred : sharp).Paint(items[i]);
+        for (size_t i = boards; i < items.size(); ++i) (i < behind ? blurred : sharp).Paint(items[i]);
     });
     ScreenVersion = list.Version();
     ScreenFillings = Textures->Pages().Fillings();
-    IsRough = Textures->IsWaiting() || Textures->IsStretched();
+    IsRough = areBoardsRough || Textures->IsWaiting() || Textures->IsStretched();
     if (Textures->IsWaiting() && !Textures->IsExact()) {
+        if (Waited == 0) WaitsSince = Clock::RealTime();
         if (++Waited <= OpeningFrames) LastAwaited = Textures->LastOrder();
         if (!Textures->IsDone(LastAwaited)) return;
     }

@@ -33,10 +33,13 @@ public:
     bool IsActiveAndEnabled() const { return running; }
     const ComponentClass& Class() const { return *type; }
 
-    // ---- Life cycle. OnConstructed gets the services, if the class has it. Awake comes once, when the object is first active; objects from a pool only get OnDisable and
-    // OnEnable again. Start comes before the first Update. Classes that don't override Update cost nothing per frame.
-    virtual void OnAdded() {
-    } // at once, also on inactive objects, before values are read: Owner().Require<RectTransform>()
+    // ---- Life cycle. OnConstructed gets the services, if the class has it. Awake comes once, when the object is first
+    // active; objects from a pool only get OnDisable and OnEnable again. Start comes before the first Update. Classes
+    // that don't override Update cost nothing per frame.
+
+    // Comes at once, also on an inactive object, and before the fields are set. Adds other components that this one
+    // needs: Owner().Require<RectTransform>().
+    virtual void OnAdded() {}
     virtual void Awake() {}
     virtual void OnEnable() {}
     virtual void Start() {}

@@ -29,7 +29,7 @@ bool DrawItem::operator==(const DrawItem& o) const {
 
 void DrawList::Begin() {
     lastCount = count;
-    count = 0;
+    count = worldCount = 0;
     changed = false;
 }
 

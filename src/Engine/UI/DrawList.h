@@ -75,10 +75,13 @@ struct DrawItem {
 class DrawList {
 public:
     std::span<const DrawItem> Items() const { return {items.data(), count}; }
+    // The first items, which belong to canvases in the world. They move with the camera.
+    std::span<const DrawItem> WorldItems() const { return {items.data(), worldCount}; }
     uint64_t Version() const { return version; }
 
     void Begin();
     void Add(const DrawItem& item, std::shared_ptr<const Material> material = {});
+    void EndWorld() { worldCount = count; } // all items so far belong to the world
     void End();
 
 private:
@@ -88,7 +91,7 @@ private:
         std::shared_ptr<const Material> material;
     };
     std::vector<Kept> kept;
-    size_t count = 0, lastCount = 0;
+    size_t count = 0, lastCount = 0, worldCount = 0;
     uint64_t version = 0;
     bool changed = false;
 };

@@ -106,6 +106,7 @@ void Interface::Layout() {
         for (Canvas* canvas : Canvas::InDrawingOrder()) {
             RectTransform& rect = canvas->Transform();
             InterfaceWalk::Draw(rect, StateOf(rect));
+            if (canvas->Mode == ECanvasMode::World) drawList.EndWorld();
         }
         drawList.End();
         if (newTexts.empty() || Text::TextChanged().Count() == 0) return;

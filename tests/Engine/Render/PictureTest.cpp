@@ -494,6 +494,22 @@ TEST_F(PictureTest, AWindowNeverShowsAnInterfaceWithHoles) {
     EXPECT_EQ(now.Data, window.Shown->TakePicture().Data);
 }
 
+// Boards in the world move with the camera, also while the rest of the interface waits for a picture.
+TEST_F(PictureTest, BoardsInTheWorldDoNotWait) {
+    const HiddenWindow window(side);
+    auto& board = Object::Create("Board").Add<Canvas>();
+    board.Mode = ECanvasMode::World;
+    board.Transform().SizeDelta = {4, 4};
+    Area({0, 0, 4, 4}, Unpack(red), &board.Owner());
+    Image& image = Area({0, -900, 1000, 1000}, Unpack(blue)); // the upper half of the window
+    EXPECT_NE(window.Frame().Row(150)[100], red);
+    image.Sprite = "sword"; // a million pixels
+    board.Owner().SetLocalPosition({0, -5, 0});
+    const Pixels now = window.Frame();
+    EXPECT_EQ(now.Row(50)[50], blue) << "the picture isn't there yet";
+    EXPECT_EQ(now.Row(150)[100], red);
+}
+
 // Each frame needs a letter that isn't there yet.
 TEST_F(PictureTest, ATextThatIsTypedDoesNotStandStill) {
     const HiddenWindow window(side);

@@ -14,6 +14,7 @@
 #include "Game/World/GameMode/ModeLevel.h"
 #include "Game/World/GameMode/Signals.h"
 #include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
 
@@ -40,6 +41,10 @@ void DefenderModeScreenPresenter::OnViewReady() {
     // The last hit on the object and a level-up can come together: after the revive the choice is still open.
     subscriptions += signals.Subscribe<DefendObjectSpawnedSignal>([this] {
         if (isChoosing) services.Worlds.PauseGame();
+    });
+    // Closing a popup resumes the game, but a choice may still be open behind it.
+    subscriptions += Screens().CurrentActiveScreen.Subscribe([this](const ScreenManager::AnyScreen& front) {
+        if (isChoosing && front.get() == this) services.Worlds.PauseGame();
     });
     auto end = [this] {
         if (isChoosing) services.Worlds.ResumeGame();

@@ -23,8 +23,8 @@ void DefenderPauseAbilityPresenter::OnShowInfo(const DefenderPickedIdea& idea) {
 
 void DefenderPausePopupPresenter::OnViewReady() {
     subscriptions += View->BtnResume->OnClick.Subscribe([this] {
-        CloseView();
         worlds.ResumeGame();
+        CloseView(); // the screen behind may pause the game again
     });
     subscriptions += View->BtnExit->OnClick.Subscribe([this] {
         const auto model = Model;

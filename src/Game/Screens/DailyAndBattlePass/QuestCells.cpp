@@ -234,6 +234,7 @@ void BattlePassItemPresenter::ShowQuest() {
 void BattlePassItemPresenter::ShowTasks() {
     BattlePassItemView& view = Parts();
     view.bg->SetActive(shown->IsExpanded);
+    if (view.arrow) view.arrow->SetLocalScale({1, shown->IsExpanded ? -1.f : 1.f, 1});
     view.questElementGroup->DestroyChildren();
     float height = view.battlePassInfoItemView->Owner().Require<RectTransform>().Height();
     if (shown->IsExpanded) {

@@ -195,10 +195,10 @@ public:
 class BattlePassItemView final : public DailyQuestAndBattlePassItemView {
 public:
     Ref<Button> btnExpand;
-    Ref<Object> questElementGroup, bg;
+    Ref<Object> questElementGroup, bg, arrow; // the arrow points up while the tasks are shown
     Ref<BattlePassInfoItemView> battlePassInfoItemView;
     Ref<BattlePassElementView> battlePassElementView; // template, cloned for each task
-    REFLECT_DERIVED(BattlePassItemView, DailyQuestAndBattlePassItemView, btnExpand, questElementGroup, bg,
+    REFLECT_DERIVED(BattlePassItemView, DailyQuestAndBattlePassItemView, btnExpand, questElementGroup, bg, arrow,
                     battlePassInfoItemView, battlePassElementView)
 };
 class BattlePassItemPresenter final : public DailyQuestAndBattlePassItemPresenter {

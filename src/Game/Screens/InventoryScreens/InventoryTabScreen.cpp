@@ -45,7 +45,11 @@ void InventoryTabScreenPresenter::BindData() {
     runtime.SetActiveFunctionButtonGroupView(false);
     runtime.BackpackGridTransform = View->holderViewParent;
     signals.Fire(CreateItemViewPermissionSignal{true});
-    View->sortingFilterTabController->OnSortingFilterChanged = [this](auto items) { ShowItems(items); };
+    View->sortingFilterTabController->OnSortingFilterChanged = [this](auto items) {
+        ShowItems(items);
+        View->inventoryTabAdapter->Stop();
+        View->inventoryTabAdapter->SetPosition({}); // further down there may be only empty cells
+    };
     ShowItems(View->sortingFilterTabController->FilterItems());
     ShowWhetherCellsWait();
 }

@@ -2,6 +2,7 @@
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Async/Loop.h"
+#include "Engine/Render/RasterQueue.h"
 #include "Engine/UI/EventSystem.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/RootUICanvas.h"
@@ -10,7 +11,8 @@ namespace Game {
 
 namespace {
 constexpr float Away = 2000; // offset of an open half
-}
+constexpr double MostSecondsForPictures = 2;
+} // namespace
 
 void TransitionServices::Animation(std::function<void()> onMoveInSuccess, std::function<void()> onMoveOutSuccess,
                                    float delay) {
@@ -48,6 +50,11 @@ Task<> TransitionServices::MoveIn(float seconds) {
 
 Task<> TransitionServices::MoveOut(std::function<void()> onEndMoveOutAnimation) {
     co_await Delay(1, view->Owner().WhileActive());
+    // On a busy device the pictures of the new place may still be missing.
+    auto isPainted = [latest = Loop::Current().RealTime() + MostSecondsForPictures] {
+        return RasterQueue::Shared().IsIdle() || Loop::Current().RealTime() >= latest;
+    };
+    co_await Until(isPainted, view->Owner().WhileActive());
     Slide(0, Away, 1);
     isIn = false;
     lock.End();

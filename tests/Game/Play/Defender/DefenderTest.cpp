@@ -166,6 +166,13 @@ TEST_F(DefenderTest, IdeasAreChosenWhileTheWorldWaits) {
         Get<SignalBus>().Fire(ModeLevelUpSignal{level});
         Frames(3);
         ASSERT_TRUE(IsShown("AbilityChoicePanel"));
+        for (int press = 0; press < 3; ++press) { // Back opens and closes the pause popup in front of the choice
+            EXPECT_TRUE(IsPaused()) << press;
+            Get<ScreenManager>().GoBack();
+            Frames(40);
+        }
+        Press("BtnResume");
+        Frames(40);
         EXPECT_TRUE(IsPaused());
         Press("AbilityChoiceItemsRoot/ChoiceButton");
         Frames(3);
