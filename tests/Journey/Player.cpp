@@ -109,11 +109,10 @@ bool Player::WalkTo(Vector3 place, float near, float seconds) {
 }
 
 void Player::Tap(std::string_view control) {
-    if (!Until([&] { return Sees(control) && EventSystem::Current().IsListening(); }, 10))
+    Object* shown = nullptr;
+    if (!Until([&] { return (shown = FindShown(control)) && EventSystem::Current().IsListening(); }, 10))
         throw Error("There is no {0} to be tapped", control);
-    Press(control);
-    Wait(0.5f);
-    seconds += Look;
+    Tap(*shown);
 }
 
 void Player::Tap(Object& control) {

@@ -24,16 +24,16 @@ struct Carrier {
 
 // A bone that no animation moves is merged with its parent.
 std::vector<Carrier> CarriersOfBones(const SkeletonData& data) {
-    auto moves = [&](int bone) {
-        return std::ranges::any_of(data.Animations, [&](const SkeletonData::Animation& animation) {
-            return std::ranges::find(animation.Channels, bone, &SkeletonData::Channel::Bone) !=
-                   animation.Channels.end();
-        });
-    };
+    std::vector<bool> moves(data.Bones.size());
+    for (const SkeletonData::Animation& animation : data.Animations) {
+        for (const SkeletonData::Channel& channel : animation.Channels) {
+            if (channel.Bone >= 0) moves[static_cast<size_t>(channel.Bone)] = true;
+        }
+    }
     std::vector<Carrier> carriers;
     for (int i = 0; i < static_cast<int>(data.Bones.size()); ++i) {
         const SkeletonData::Bone& bone = data.Bones[static_cast<size_t>(i)];
-        if (bone.Parent < 0 || moves(i)) {
+        if (bone.Parent < 0 || moves[static_cast<size_t>(i)]) {
             carriers.push_back({i, {}});
         } else {
             const Carrier parent = carriers[static_cast<size_t>(bone.Parent)];
@@ -47,16 +47,19 @@ std::vector<Carrier> CarriersOfBones(const SkeletonData& data) {
 bool IsWorn(const SkeletonData& data, const SkeletonData::Shape& shape, const std::string& skin) {
     auto has = [&](const SkeletonData::Shape& one) { return std::ranges::find(one.Skins, skin) != one.Skins.end(); };
     if (!shape.Skins.empty()) return has(shape);
-    return std::ranges::none_of(data.Shapes, [&](const auto& other) { return other.Name == shape.Name && has(other); });
+    return std::ranges::none_of(data.Shapes, [&](const auto& other) { return has(other) && other.Name == shape.Name; });
 }
 
-// True when an animation shows or hides the shape.
-bool IsShown(const SkeletonData& data, const std::string& shape) {
-    return std::ranges::any_of(data.Animations, [&](const SkeletonData::Animation& animation) {
-        return std::ranges::any_of(animation.Channels, [&](const SkeletonData::Channel& channel) {
-            return channel.Kind == SkeletonData::Show && channel.Shape == shape;
-        });
-    });
+// The names of all shapes that an animation shows or hides.
+std::vector<std::string_view> ShownShapes(const SkeletonData& data) {
+    std::vector<std::string_view> names;
+    for (const SkeletonData::Animation& animation : data.Animations) {
+        for (const SkeletonData::Channel& channel : animation.Channels) {
+            if (channel.Kind == SkeletonData::Show && std::ranges::find(names, channel.Shape) == names.end())
+                names.push_back(channel.Shape);
+        }
+    }
+    return names;
 }
 
 // Consecutive shapes become one part when no animation ever moves or hides one of them alone.
@@ -65,13 +68,15 @@ std::vector<FigurePart> JoinShapes(const SkeletonData& data, const std::string& 
     auto colorOf = [&](SkeletonData::Tone tone) {
         return ShadeColor(data.Colors[static_cast<size_t>(tone.Color)].Value, tone.Shade * 0.8f);
     };
+    const std::vector<std::string_view> shown = ShownShapes(data);
     std::vector<FigurePart> parts;
     for (const SkeletonData::Shape& shape : data.Shapes) {
         if (!IsWorn(data, shape, skin)) continue;
         const Carrier& carrier = carriers[static_cast<size_t>(shape.Bone)];
         FigurePart part;
         part.Bone = carrier.Bone;
-        part.Name = shape.Hidden || IsShown(data, shape.Name) ? shape.Name : "";
+        const bool isShown = std::ranges::find(shown, shape.Name) != shown.end();
+        part.Name = shape.Hidden || isShown ? shape.Name : "";
         part.Hidden = shape.Hidden;
         part.Glow = shape.Glow;
         part.IsShadow = shape.Name == "shadow";

@@ -48,10 +48,10 @@ std::optional<std::string> ReadFileIfThere(const std::string& path) {
     struct stat info {};
     if (file.Number < 0 || ::fstat(file.Number, &info) != 0) Fail("read", path, errno);
     std::string content;
-    content.resize(info.st_size > 0 ? info.st_size : 0);
+    content.resize(std::max<off_t>(info.st_size, 0) + 1); // the read that returns 0 marks the end, and needs room, too
     size_t size = 0;
     while (true) {
-        if (size == content.size()) content.resize(size + 4096); // the read that returns 0 marks the end
+        if (size == content.size()) content.resize(size + 4096);
         ssize_t count = ::read(file.Number, content.data() + size, content.size() - size);
         if (count == 0) break;
         if (count > 0)

@@ -25,6 +25,13 @@ struct RasterQueue::State {
     int running = 0;
     bool isEnding = false;
 
+    void Push(std::packaged_task<Raster()> task) {
+        {
+            std::lock_guard lock(mutex);
+            tasks.push_back(std::move(task));
+        }
+        wake.notify_one();
+    }
     // False when there was nothing to do.
     bool RunNext(std::unique_lock<std::mutex>& lock) {
         if (tasks.empty()) return false;
@@ -69,12 +76,15 @@ RasterQueue::~RasterQueue() {
 std::future<Raster> RasterQueue::Add(std::function<Raster()> paint) {
     std::packaged_task<Raster()> task(std::move(paint));
     std::future<Raster> result = task.get_future();
-    {
-        std::lock_guard lock(state->mutex);
-        state->tasks.push_back(std::move(task));
-    }
-    state->wake.notify_one();
+    state->Push(std::move(task));
     return result;
+}
+
+void RasterQueue::Free(Raster raster) {
+    state->Push(std::packaged_task<Raster()>([raster = std::move(raster)]() mutable {
+        raster = {};
+        return Raster{};
+    }));
 }
 
 bool RasterQueue::IsIdle() const {

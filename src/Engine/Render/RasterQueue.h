@@ -27,6 +27,8 @@ public:
 
     // `paint` owns its data: the scene and the texture atlas belong to the main thread.
     std::future<Raster> Add(std::function<Raster()> paint);
+    // Frees a picture on a background thread: for a large one this takes up to a few milliseconds.
+    void Free(Raster raster);
     void Help(); // rasterises on the calling thread until the queue is empty
     bool IsIdle() const;
 

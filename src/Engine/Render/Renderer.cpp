@@ -10,6 +10,7 @@
 #include "Engine/Render/Lamp.h"
 #include "Engine/Render/Land.h"
 #include "Engine/Render/Particles.h"
+#include "Engine/Render/ReadAhead.h"
 #include "Engine/Render/Scenery.h"
 #include "Engine/Render/SpriteRenderer.h"
 #include "Engine/Render/TileMap.h"
@@ -57,6 +58,7 @@ struct Renderer::State {
     double WaitsSince = 0;       // Clock::RealTime of the first of them
     int LastAwaited = 0;         // the last order of TextureCache that the interface waits for
     bool HasWindow = false;
+    Engine::ReadAhead ReadAhead;
     Vector2 LastSize;
 
     ~State() {
@@ -177,6 +179,7 @@ void Renderer::State::BuildInterface() {
 void Renderer::Draw() {
     state->Paint(!state->HasWindow);
     SDL_RenderPresent(state->Target);
+    if (state->HasWindow && state->Waited == 0) state->ReadAhead.Continue(); // not while a screen opens
 }
 
 void Renderer::PaintAnew() {

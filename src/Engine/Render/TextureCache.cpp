@@ -45,6 +45,10 @@ Size Fit(Vector2 size) {
 
 } // namespace
 
+TextureCache::TextureCache(SDL_Renderer* renderer) : atlas(renderer) {
+    letters.reserve(20'000); // more than the game shows: a growing table would make a frame long
+}
+
 void TextureCache::BeginFrame(bool exact) {
     ++frame;
     isExact = exact;
@@ -64,8 +68,12 @@ void TextureCache::DropVoidPictures() {
     auto isVoid = [&](const PictureRef& picture) { return picture && !picture->IsOrdered && !IsThere(*picture); };
     for (auto* all : {&letters, &boxes, &parts})
         std::erase_if(*all, [&](const auto& picture) { return isVoid(picture.second); });
-    for (auto& picture : pictures) std::erase_if(picture.second, [&](const Sized& one) { return isVoid(one.Picture); });
-    std::erase_if(pictures, [](const auto& picture) { return picture.second.empty(); });
+    auto dropSizes = [&](auto& all) {
+        for (auto& sizes : all) std::erase_if(sizes.second, [&](const auto& one) { return isVoid(one.Picture); });
+        std::erase_if(all, [](const auto& sizes) { return sizes.second.empty(); });
+    };
+    dropSizes(pictures);
+    dropSizes(sizesOfLetters);
     for (auto& album : albums)
         std::erase_if(album.second.Pictures, [&](auto& picture) { return isVoid(picture.second); });
 }
@@ -110,6 +118,7 @@ void TextureCache::TakeRasters(int mostPixels) {
         picture.Top = order.Finished.Top;
         picture.Outline = order.Finished.Outline;
         picture.IsOrdered = false;
+        if (pixels.Data.size() > 100'000) RasterQueue::Shared().Free(std::move(order.Finished));
         return true;
     });
 }
@@ -229,14 +238,17 @@ const CachedPicture& TextureCache::Letter(char32_t code, LetterStyle style, floa
     auto outlineAt = [&](int quarters) { // in half pixels
         return static_cast<uint64_t>(std::clamp(style.Outline * 2 / stretchOf(quarters), 0.f, 63.f));
     };
-    auto keyOf = [&](int quarters, int phase) {
-        return code | static_cast<uint64_t>(quarters) << 21 | outlineAt(quarters) << 33 |
-               static_cast<uint64_t>(phase) << 39 | static_cast<uint64_t>(style.Bold) << 41 |
-               static_cast<uint64_t>(style.Italic) << 42 | static_cast<uint64_t>(style.Han) << 43;
-    };
+    const uint64_t face = code | static_cast<uint64_t>(style.Bold) << 41 | static_cast<uint64_t>(style.Italic) << 42 |
+                          static_cast<uint64_t>(style.Han) << 43;
     stretch = stretchOf(size);
     if (stretch != 1) style.Phase = 0;
-    const CachedPicture& letter = Find(letters[keyOf(size, style.Phase)], [&] {
+    PictureRef& known = letters[face | static_cast<uint64_t>(size) << 21 | outlineAt(size) << 33 |
+                                static_cast<uint64_t>(style.Phase) << 39];
+    if (!known) {
+        known = std::make_shared<CachedPicture>();
+        sizesOfLetters[face].push_back({size, outlineAt(size), known});
+    }
+    const CachedPicture& letter = Find(known, [&] {
         LetterStyle painted = style;
         painted.Size = static_cast<float>(size) / 4;
         painted.Outline = static_cast<float>(outlineAt(size)) / 2;
@@ -249,15 +261,12 @@ const CachedPicture& TextureCache::Letter(char32_t code, LetterStyle style, floa
     if (isExact || IsThere(letter)) return Choose(letter);
     const CachedPicture* close = nullptr;
     int least = INT_MAX;
-    for (const LetterSize& one : letterSizes) {
+    for (const SizedLetter& one : sizesOfLetters[face]) {
         const int off = std::abs(one.Quarters - size);
-        for (int phase = 0; phase < 4 && off < least; ++phase) {
-            const auto other = letters.find(keyOf(one.Quarters, phase));
-            if (other == letters.end() || !IsThere(*other->second)) continue;
-            close = other->second.get();
-            least = off;
-            stretch = stretchOf(one.Quarters);
-        }
+        if (off >= least || one.Outline != outlineAt(one.Quarters) || !IsThere(*one.Picture)) continue;
+        close = one.Picture.get();
+        least = off;
+        stretch = stretchOf(one.Quarters);
     }
     return Choose(letter, close);
 }

@@ -31,7 +31,7 @@ struct CachedPicture {
 
 class TextureCache {
 public:
-    explicit TextureCache(SDL_Renderer* renderer) : atlas(renderer) {}
+    explicit TextureCache(SDL_Renderer* renderer);
 
     // Once before each frame. `isExact`: every picture has its final resolution.
     void BeginFrame(bool isExact = true);
@@ -87,6 +87,12 @@ private:
         Wish Asked;
         bool IsUsed = false; // else a close size is stretched
     };
+    // A letter in one of the sizes in which it was requested.
+    struct SizedLetter {
+        int Quarters; // of a pixel
+        uint64_t Outline;
+        PictureRef Picture;
+    };
     struct Album {
         int Page = -1, Used = 0;
         std::unordered_map<Name, PictureRef> Pictures;
@@ -115,6 +121,7 @@ private:
     std::unordered_map<uint64_t, std::vector<Sized>> pictures;
     std::unordered_map<Name, Album> albums;
     std::unordered_map<uint64_t, PictureRef> letters, boxes, parts;
+    std::unordered_map<uint64_t, std::vector<SizedLetter>> sizesOfLetters; // by character and face
     std::vector<LetterSize> letterSizes;
     std::vector<Order> orders;
     uint32_t fillings = 0; // of the atlas, when void pictures were dropped last

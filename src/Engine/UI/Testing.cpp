@@ -96,8 +96,8 @@ Object* FindShown(std::string_view path) {
     return found && !IsTransparent(*found) ? found : nullptr;
 }
 
-// Scrolls a list, as a player would, until the object is visible.
-static void ScrollIntoView(Object& object) {
+// Scrolls a list, as a player would, until the object is visible. Returns its middle.
+static Vector2 ScrollIntoView(Object& object) {
     Vector2 at = MiddleOf(object);
     for (Object* above = object.Parent(); above; above = above->Parent()) {
         auto* scroll = above->Get<ScrollView>();
@@ -108,11 +108,11 @@ static void ScrollIntoView(Object& object) {
         scroll->SetPosition(scroll->Position() + Vector2{away.x, -away.y});
         at = MiddleOf(object);
     }
+    return at;
 }
 
 void Press(Object& object) {
-    ScrollIntoView(object);
-    Vector2 at = MiddleOf(object);
+    const Vector2 at = ScrollIntoView(object);
     ExpectReachable(object, at);
     Send(PointerInput::Down, at);
     Send(PointerInput::Up, at);

@@ -93,6 +93,31 @@ TEST_F(TextureCacheTest, FramesDoNotWaitForPictures) {
     EXPECT_FALSE(textures->IsStretched());
 }
 
+// Of a letter's sizes in the same face, the closest stands in until the new size is there.
+TEST_F(TextureCacheTest, LettersStandInForTheirOtherSizes) {
+    float stretch = 0;
+    auto ask = [&](float size, bool isBold = false) {
+        LetterStyle style{size, isBold};
+        Patch patch;
+        textures->BeginFrame(false);
+        textures->Complete([&] { patch = textures->Letter('5', style, stretch).Patch; });
+        return patch;
+    };
+    for (const float size : {10.f, 20.f}) {
+        ask(size);
+        textures->Finish();
+    }
+    const Patch closest = ask(20);
+    EXPECT_EQ(ask(60).Uv, closest.Uv);
+    EXPECT_EQ(stretch, 3);
+    EXPECT_FALSE(textures->IsWaiting());
+    EXPECT_FALSE(ask(60, true)) << "no other bold size exists";
+    EXPECT_TRUE(textures->IsWaiting());
+    textures->Finish();
+    EXPECT_GT(ask(60).Height, closest.Height * 2);
+    EXPECT_EQ(stretch, 1);
+}
+
 // The background of a popup that opens has another radius in each frame.
 TEST_F(TextureCacheTest, RoundBoxesStandInForOneAnother) {
     auto ask = [&](float radius, float softness) {
