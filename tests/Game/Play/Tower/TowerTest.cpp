@@ -4,6 +4,7 @@
 
 #include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Game/Play/GameModes/EnemyPowerService.h"
 #include "Game/Play/Revive/Revive.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
@@ -48,6 +49,18 @@ TEST_F(TowerTest, AFloorThatIsWonLeadsToTheNext) {
     result = std::dynamic_pointer_cast<TowerResultPopupModel>(tower->CreateResultPopupModel({}));
     EXPECT_FALSE(result->HasNextFloor);
     EXPECT_FALSE(result->OnNextFloor());
+}
+
+// The tables correct the power of guests, whose long health bars alone would count too much.
+TEST_F(TowerTest, GuestsLookStrongerFromFloorToFloor) {
+    const auto& powers = Get<EnemyPowerService>();
+    int before = 0;
+    for (int floor = 1; floor <= 20; ++floor) {
+        const int power = powers.CalculateBossPower(Format("Tower_Floor_{0}", floor));
+        EXPECT_GT(power, before) << "floor " << floor;
+        EXPECT_LT(power, std::max(before * 1.5, 700.0)) << "floor " << floor;
+        before = power;
+    }
 }
 
 // Boss and hero die at once: the hero revives first, then the result is shown.
