@@ -11,6 +11,18 @@ float Stretch(float beyond, float window) {
     return (1 - 1 / (std::abs(beyond) * 0.55f / std::max(window, 1.f) + 1)) * window * (beyond < 0 ? -1.f : 1.f);
 }
 
+// Nested scroll views: a drag along the axis that the inner view doesn't scroll belongs to the one around it.
+ScrollView* OuterViewFor(const ScrollView& inner, const PointerEvent& event) {
+    const Vector2 moved = event.Position - event.PressPosition;
+    const bool isSideways = std::abs(moved.x) > std::abs(moved.y);
+    if (moved == Vector2{} || (isSideways ? inner.Horizontal : inner.Vertical)) return nullptr;
+    for (Object* around = inner.Owner().Parent(); around; around = around->Parent()) {
+        auto* view = around->Get<ScrollView>();
+        if (view && view->DragEnabled && (isSideways ? view->Horizontal : view->Vertical)) return view;
+    }
+    return nullptr;
+}
+
 } // namespace
 
 Vector2 ScrollView::WindowSize() const { return Window().Size(); }
@@ -93,6 +105,10 @@ void ScrollView::Update() {
 void ScrollView::OnPotentialDrag(PointerEvent&) { Stop(); }
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
+    if (ScrollView* outer = OuterViewFor(*this, event)) {
+        event.Dragged = outer->Owner();
+        return outer->OnBeginDrag(event);
+    }
     dragged = DragEnabled;
     grip = Window().ScreenToLocal(event.Position);
     start = last = Position();

@@ -329,6 +329,25 @@ TEST_F(ControlsTest, ListsAreDraggedAndThrown) {
     EXPECT_NEAR(scroll.Position().y, 39, 3);
 }
 
+// A row of a list scrolls sideways; dragged up or down, it scrolls the list.
+TEST_F(ControlsTest, NestedListsShareADrag) {
+    auto& list = Make<ScrollView>("list", {0, 0}, {600, 800});
+    list.Content->SetHeight(3000);
+    auto& row = Make<ScrollView>("row", {0, 300}, {600, 200}, &list.Content->Owner());
+    row.Horizontal = true, row.Vertical = false;
+    row.Content->SetSize({2000, 200});
+    Frame();
+    Drag("row", {-200, 20});
+    EXPECT_GT(row.Position().x, 150);
+    EXPECT_EQ(list.Position().y, 0);
+    const float before = row.Position().x;
+    row.Stop();
+    Drag("row", {20, 200});
+    EXPECT_EQ(row.Position().x, before);
+    EXPECT_GT(list.Position().y, 150);
+    EXPECT_FALSE(list.IsDragged());
+}
+
 namespace {
 // Takes over the drag after holding, as the backpack does with its items.
 struct Holder : Control, IDrag, IBeginDrag, IEndDrag {

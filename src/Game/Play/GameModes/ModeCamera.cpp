@@ -24,6 +24,7 @@ public:
         const EGameMode mode = GameModeManager::CurrentGameMode;
         if (mode == EGameMode::Normal && !overrideActive) return;
         if (world.GetSingle<CurrentGameState>().Value != GameStates::InGame && !transitions.IsCovering()) return;
+        if (transitions.IsClosing()) return; // the player still sees the old place
         auto* camera = SingleView<CameraController>(world);
         if (!camera) return;
         if (std::exchange(lastAppliedMode, mode) != mode) appliedForCurrentMode = false;

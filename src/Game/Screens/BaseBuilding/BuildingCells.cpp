@@ -73,6 +73,10 @@ void BuildingRequirementOrBonusItemPresenter::BindBonus(const BuildingRequiremen
 
     const CommonToolTipRecord* title = tooltips.TryGetValue(model.ItemId);
     const CommonToolTipRecord* description = tooltips.TryGetValue(model.ItemType);
+    // Room for workers belongs to one building; the Town Hall gives it to several.
+    const bool isForHouse = title && model.ItemType == Bonus::WorkerCap;
+    View->bonusHouse->Owner().SetActive(isForHouse);
+    if (isForHouse) View->bonusHouse->Sprite = title->IconPath;
     IItemToolTipModel tip{.AllowShowToolTip = title && description, .Icon = View->bonusIcon->Sprite};
     if (tip.AllowShowToolTip) {
         tip.TitleKey = title->Title;

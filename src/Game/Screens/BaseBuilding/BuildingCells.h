@@ -36,10 +36,10 @@ class BuildingRequirementOrBonusItemView final : public BaseItemToolTipView {
 public:
     Ref<Button> btnOpenDeeplink;
     Ref<Object> go, requirementObject, bonusObject;
-    Ref<Image> requirementIcon, bonusIcon;
+    Ref<Image> requirementIcon, bonusIcon, bonusHouse;
     Ref<Text> requirementAmount, bonusAmount;
     REFLECT_DERIVED(BuildingRequirementOrBonusItemView, BaseItemToolTipView, btnOpenDeeplink, go, requirementObject,
-                    bonusObject, requirementIcon, bonusIcon, requirementAmount, bonusAmount)
+                    bonusObject, requirementIcon, bonusIcon, bonusHouse, requirementAmount, bonusAmount)
 };
 class BuildingRequirementOrBonusItemPresenter final
     : public BaseUIItemPresenter<BuildingRequirementOrBonusItemView, BuildingRequirementOrBonusItemModel> {

@@ -19,7 +19,7 @@ void DialogPopupPresenter::OnViewReady() {
 Task<> DialogPopupPresenter::BindData(const DialogPopupModel& model) {
     Localize(View->txtDes, DefaultTable, model.Description);
     View->face->Owner().Parent()->SetActive(!model.Speaker.empty());
-    if (!model.Speaker.empty()) View->face->Sprite = "Avatar/" + model.Speaker;
+    if (!model.Speaker.empty()) View->face->Sprite = Format("Avatar/{0}|round", model.Speaker);
     subscriptions += EventSystem::Current().BackPressed.Subscribe([this] { View->btnClose->Press(); });
     return {};
 }

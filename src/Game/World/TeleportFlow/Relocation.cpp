@@ -27,11 +27,13 @@ class MovePlayerAfterDelaySystem final : public System {
 public:
     static constexpr auto Order = In<InPauseAndInGameWayfarStateGroup>;
 
-    explicit MovePlayerAfterDelaySystem(TeleportManager& teleports) : teleports(teleports) {}
+    MovePlayerAfterDelaySystem(TeleportManager& teleports, const TransitionServices& transitions)
+        : teleports(teleports), transitions(transitions) {}
 
     void OnUpdate() override {
         const Entity hero = world.SingleOrNone<With<CharacterTag>>();
-        if (!hero) return;
+        // One slow frame can outlast the delay before the wipe has closed.
+        if (!hero || transitions.IsClosing()) return;
         ForEach([&](Entity request, const RequestMovePlayerAfterDelay& move) {
             if (Time().Elapsed - move.TimeStarted < move.DelayDuration) return;
             const RequestMovePlayerAfterDelay due = move;
@@ -44,6 +46,7 @@ public:
 
 private:
     TeleportManager& teleports;
+    const TransitionServices& transitions;
 };
 
 } // namespace

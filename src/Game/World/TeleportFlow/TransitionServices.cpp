@@ -45,7 +45,9 @@ Task<> TransitionServices::MoveIn(float seconds) {
     view->Owner().SetAsLast();
     view->Owner().SetActive(true);
     Slide(Away, 0, seconds);
+    isClosing = true;
     co_await Delay(seconds, view->Owner().WhileActive());
+    isClosing = false;
 }
 
 Task<> TransitionServices::MoveOut(std::function<void()> onEndMoveOutAnimation) {

@@ -27,6 +27,8 @@ public:
     Task<> MoveIn(float seconds);
     Task<> MoveOut(std::function<void()> onEndMoveOutAnimation = {});
     bool IsCovering() const { return isIn; }
+    // The old place is still seen between the halves: nothing may be moved yet.
+    bool IsClosing() const { return isClosing && IsRunning(); }
     // True until the world is resumed.
     bool IsRunning() const { return view && view->Owner().IsActive(); }
 
@@ -38,7 +40,7 @@ private:
     WayfarWorldController& worlds;
     Ref<TransitionView> view;
     Subscription lock; // blocks all input
-    bool isIn = false;
+    bool isIn = false, isClosing = false;
 };
 
 } // namespace Game

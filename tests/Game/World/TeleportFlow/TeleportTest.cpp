@@ -8,6 +8,7 @@
 #include "Game/Play/Map/WorldMapScreen.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/TeleportFlow/Components.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
@@ -55,6 +56,16 @@ TEST_F(TeleportTest, WhoIsOnHisWayGoesThere) {
     EXPECT_EQ(entries, "teleport walk ");
     EXPECT_FALSE(Portal());
     EXPECT_FALSE(IsPaused());
+}
+
+// A delay that ends early, as after a slow frame, doesn't show the new place before the wipe has closed.
+TEST_F(TeleportTest, TheHeroIsMovedBehindTheClosedWipe) {
+    World().Create(RequestMovePlayerAfterDelay{{20, 0, 0}, World().Time().Elapsed, 0});
+    Get<TransitionServices>().MoveIn(0.5f).Forget();
+    Frames(20);
+    EXPECT_TRUE(IsAt({3, 0, 3}));
+    Frames(20);
+    EXPECT_TRUE(IsAt({20, 0, 0}));
 }
 
 TEST_F(TeleportTest, APortalLeadsIntoTownAndBack) {
