@@ -187,7 +187,9 @@ void Land::PaintThing(WorldPainter& painter, const LandThing& thing) const {
     if (camera && camera->Follow) {
         Vector3 hero = camera->Follow->Position();
         float behind = hero.z - middle.y - thing.At.y, aside = std::abs(hero.x - middle.x - thing.At.x);
-        tint.a *= 1 - 0.6f * Smooth(0, 0.4f, behind) * Smooth(thing.Size.y * 0.95f, thing.Size.y * 0.7f, behind) *
+        // Pictures stand upright on the screen: with a camera tilted by 45°, 1 m of height covers 1.41 m of ground.
+        const float covered = thing.Size.y * 1.41f;
+        tint.a *= 1 - 0.6f * Smooth(-0.2f, 0.1f, behind) * Smooth(covered * 0.95f, covered * 0.75f, behind) *
                           Smooth(thing.Size.x * 0.55f, thing.Size.x * 0.35f, aside);
     }
     std::array<Vector2, 4> corners = PlaceOf(painter, thing);
