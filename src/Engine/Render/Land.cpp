@@ -124,10 +124,12 @@ void Land::Paint(WorldPainter& painter) {
 void Land::AddParts(WorldPainter& painter) {
     const Rect seen = painter.SeenGround(0);
     if (Country::IsFirst(*this)) FindSteps(seen);
+    const VirtualCamera* camera = VirtualCamera::Highest();
+    const Vector3 hero = camera && camera->Follow ? camera->Follow->Position() : Vector3{1e6f, 0, 1e6f};
     ForEachThing(seen, [&](const LandThing& thing) {
-        // Deep in the fog nothing is visible.
+        // Deep in the fog nothing is visible, except around the hero.
         Vector2 at = middle + thing.At;
-        if (!thing.Lies && Dim::Distance(at) > -6)
+        if (!thing.Lies && (Dim::Distance(at) > -6 || Length(at - Vector2{hero.x, hero.z}) < 7))
             painter.AddPart(*this, On(at), static_cast<int>(&thing - plan->Things.data()));
     });
 }
