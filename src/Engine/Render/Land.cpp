@@ -171,6 +171,7 @@ std::array<Vector2, 4> Land::PlaceOf(const WorldPainter& painter, const LandThin
     if (size.y < 0.8f) {
         for (const Step& step : steps) {
             Vector2 off = at - step.At;
+            if (std::abs(off.x) >= step.Reach || std::abs(off.y) >= step.Reach) continue;
             float press = 1 - Length(off * Vector2{1, 1.4f}) / step.Reach;
             if (press <= 0) continue;
             press = std::min(press, 1.f);
