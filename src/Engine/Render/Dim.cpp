@@ -2,6 +2,7 @@
 
 #include "Engine/Render/Art.h"
 #include "Engine/Render/Country.h"
+#include "Engine/Render/VirtualCamera.h"
 #include "Engine/Render/WorldPainter.h"
 #include "Engine/Scene/Scene.h"
 
@@ -69,11 +70,15 @@ void Dim::PaintAll(WorldPainter& painter) {
     });
     if (!any) return;
     const float time = Country::Time();
+    // The hero may walk on the strip around a lamp: the fog is clear around him, so that he stays visible.
+    const VirtualCamera* camera = VirtualCamera::Highest();
+    const Vector3 hero = camera && camera->Follow ? camera->Follow->Position() : Vector3{1e6f, 0, 1e6f};
+    auto clouded = [hero](Vector2 at) { return Smooth(1.8f, 4.2f, Length(at - Vector2{hero.x, hero.z + 0.8f})); };
     WorldPainter::Mesh mesh(painter, 14, 24);
     mesh.Cover([&](Vector2 at, Vector2) {
         float cloud = Noise(at * 0.35f + Vector2{time * 0.12f, 0});
         float thick = Smooth(0.6f, -3.5f, Distance(at) + cloud * 1.2f);
-        return Lerp({0.45f, 0.57f, 0.80f, 1}, {0.66f, 0.76f, 0.93f, 1}, cloud).WithAlpha(0.9f * thick);
+        return Lerp({0.45f, 0.57f, 0.80f, 1}, {0.66f, 0.76f, 0.93f, 1}, cloud).WithAlpha(0.9f * thick * clouded(at));
     });
     mesh.Finish(EBlend::Over);
 
@@ -86,7 +91,7 @@ void Dim::PaintAll(WorldPainter& painter) {
             float phase = HashAt(x, z, 5) * 2 * Pi;
             Vector2 at{(x + HashAt(x, z, 1)) * cell + 0.25f * std::sin(time * 0.4f + phase),
                        (z + HashAt(x, z, 2)) * cell};
-            float far = Distance(at), alpha = Smooth(-9, -3, far), swell = Smooth(0.7f, -0.8f, far);
+            float far = Distance(at), alpha = Smooth(-9, -3, far) * clouded(at), swell = Smooth(0.7f, -0.8f, far);
             if (alpha < 0.02f || swell < 0.05f) continue;
             float scale = painter.ScaleAt({at.x, 0, at.y});
             float grown = swell * (1.0f + 0.7f * HashAt(x, z, 3)) * (1 + 0.04f * std::sin(time * 0.7f + phase));

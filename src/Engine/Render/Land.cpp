@@ -124,10 +124,12 @@ void Land::Paint(WorldPainter& painter) {
 void Land::AddParts(WorldPainter& painter) {
     const Rect seen = painter.SeenGround(0);
     if (Country::IsFirst(*this)) FindSteps(seen);
+    const VirtualCamera* camera = VirtualCamera::Highest();
+    const Vector3 hero = camera && camera->Follow ? camera->Follow->Position() : Vector3{1e6f, 0, 1e6f};
     ForEachThing(seen, [&](const LandThing& thing) {
-        // Deep in the fog nothing is visible.
+        // Deep in the fog nothing is visible, except around the hero.
         Vector2 at = middle + thing.At;
-        if (!thing.Lies && Dim::Distance(at) > -6)
+        if (!thing.Lies && (Dim::Distance(at) > -6 || Length(at - Vector2{hero.x, hero.z}) < 7))
             painter.AddPart(*this, On(at), static_cast<int>(&thing - plan->Things.data()));
     });
 }
@@ -188,7 +190,9 @@ void Land::PaintThing(WorldPainter& painter, const LandThing& thing) const {
     if (camera && camera->Follow) {
         Vector3 hero = camera->Follow->Position();
         float behind = hero.z - middle.y - thing.At.y, aside = std::abs(hero.x - middle.x - thing.At.x);
-        tint.a *= 1 - 0.6f * Smooth(0, 0.4f, behind) * Smooth(thing.Size.y * 0.95f, thing.Size.y * 0.7f, behind) *
+        // Pictures stand upright on the screen: with a camera tilted by 45°, 1 m of height covers 1.41 m of ground.
+        const float covered = thing.Size.y * 1.41f;
+        tint.a *= 1 - 0.6f * Smooth(-0.2f, 0.1f, behind) * Smooth(covered * 0.95f, covered * 0.75f, behind) *
                           Smooth(thing.Size.x * 0.55f, thing.Size.x * 0.35f, aside);
     }
     std::array<Vector2, 4> corners = PlaceOf(painter, thing);
