@@ -5,16 +5,18 @@
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Game/Play/Npcs/QuestContexts.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/World/View/VisualController.h"
 
 namespace Game {
 
 void NPC::OnConstructed(QuestManager& quests, const SideQuestBlueprint& table, ProvideAssetsQuestContext& demands,
-                        SignalBus& signals) {
+                        SignalBus& signals, ToastMessageService& toasts) {
     this->quests = &quests;
     this->table = &table;
     this->demands = &demands;
     this->signals = &signals;
+    this->toasts = &toasts;
 }
 
 std::string_view NPC::Sign() const {
@@ -49,6 +51,13 @@ void NPC::OnInteract() {
                 ShowQuestInfoPopupSignal{&record, person.NpcId.ToString(), person.Portrait.ToString()});
         }
         if (quests->CheckCompleteNotReceivingRewardQuest(quest)) return quests->CheckToCompleteQuest(quest);
+    }
+    // A favour that isn't done yet: says what is still to do.
+    for (const QuestInfoBuffer& one : Buffer<QuestInfoBuffer>(world->Get<QuestInfoBuffer>(entity))) {
+        const QuestManager::Quest quest = quests->GetQuest(one.QuestId.ToString());
+        if (!quest) continue;
+        const auto task = std::ranges::find(quest->TaskProgress, QuestStatus::InProgress, &TaskLog::TaskStatus);
+        if (task != quest->TaskProgress.end()) return toasts->ShowText(task->TaskRecord->Description);
     }
 }
 

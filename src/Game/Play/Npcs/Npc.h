@@ -12,6 +12,7 @@ namespace Game {
 
 class ProvideAssetsQuestContext;
 class QuestManager;
+class ToastMessageService;
 
 struct NPCComponent {
     Name NpcId, Portrait;
@@ -31,7 +32,7 @@ struct NpcAuthoring : Component {
 class NPC final : public InteractHandler {
 public:
     void OnConstructed(QuestManager& quests, const SideQuestBlueprint& table, ProvideAssetsQuestContext& demands,
-                       SignalBus& signals);
+                       SignalBus& signals, ToastMessageService& toasts);
     REFLECT(NPC)
 
     bool CanShowButton() const override { return !IsEnemyAround && !Sign().empty(); }
@@ -49,6 +50,7 @@ private:
     const SideQuestBlueprint* table = nullptr;
     ProvideAssetsQuestContext* demands = nullptr;
     SignalBus* signals = nullptr;
+    ToastMessageService* toasts = nullptr;
 };
 
 void RegisterNpcs();

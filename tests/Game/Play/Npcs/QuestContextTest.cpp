@@ -40,6 +40,16 @@ struct QuestContextTest : WorldsTest {
 
 } // namespace
 
+TEST_F(QuestContextTest, WhoeverWaitsSaysWhatFor) {
+    World().Edit<QuestInfoBuffer>(bram).front() = {"side_moths"};
+    Talk();
+    Tap("btnAccept");
+    Tap("DialogPopupView/btnClose");
+    Log::Capture toasts; // without a canvas they are logged
+    Talk();
+    EXPECT_TRUE(toasts.Contains("task_chase_moths")) << toasts.Text();
+}
+
 TEST_F(QuestContextTest, ATapDoesOneThing) {
     World().Edit<QuestInfoBuffer>(bram).push_back({"side_moths"});
     auto& quests = Get<QuestManager>();
