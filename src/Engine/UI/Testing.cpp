@@ -63,13 +63,14 @@ std::vector<Object*> Collect(std::string_view path, bool withHidden) {
     return found;
 }
 
-// 0: hidden, 1: covered by another screen, 2: visible.
+// 0: hidden, 1: covered by another screen or outside the window, 2: visible.
 int VisibilityOf(Object& object) {
     if (!object.IsActive()) return 0;
     auto* rect = object.Get<RectTransform>();
     if (!rect) return 1;
-    Object* top = TopAt(rect->ScreenRect().Center());
-    return !top || IsReachedBy(object, *top) ? 2 : 1;
+    const Vector2 middle = rect->ScreenRect().Center(), screen = Interface::ScreenSize();
+    Object* top = TopAt(middle);
+    return top ? (IsReachedBy(object, *top) ? 2 : 1) : Rect{0, 0, screen.x, screen.y}.Contains(middle) ? 2 : 1;
 }
 
 Object* MostVisible(const std::vector<Object*>& found) {
