@@ -186,6 +186,9 @@ RATIO("Opening all screens: long frames, against the few that are allowed", 1, [
     return Against1(frames.Show("Screens"));
 });
 
+// The largest wave has 11 enemies; in the last stage of the mill, 40 come from one side in all.
+RATIO("Fight with 12 enemies: long frames, against the few that are allowed", 1,
+      [] { return Against1(Fight(12, 7, 0)); });
 RATIO("Fight with 40 enemies: long frames, against the few that are allowed", 1,
       [] { return Against1(Fight(40, 7, 0)); });
 
