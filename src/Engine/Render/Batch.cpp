@@ -17,6 +17,18 @@ void CutPart(float& from, float& to, float begin, float end) {
     to = from + side * part;
 }
 
+// The smallest and largest coordinates of the polygon.
+struct Extremes {
+    Vector2 Low{INFINITY, INFINITY}, High{-INFINITY, -INFINITY};
+
+    explicit Extremes(std::span<const Corner> polygon) {
+        for (const Corner& corner : polygon) {
+            Low = {std::min(Low.x, corner.Position.x), std::min(Low.y, corner.Position.y)};
+            High = {std::max(High.x, corner.Position.x), std::max(High.y, corner.Position.y)};
+        }
+    }
+};
+
 } // namespace
 
 static_assert(sizeof(Corner) == sizeof(SDL_Vertex) && offsetof(Corner, Red) == offsetof(SDL_Vertex, color) &&
@@ -90,11 +102,7 @@ void Batch::AddRect(const Patch& patch, Rect area, Vector2 from, Vector2 to, Col
 
 void Batch::AddPolygon(int page, std::span<const Corner> polygon, const Rect& clip) {
     static std::vector<Corner> cut;
-    Vector2 low{INFINITY, INFINITY}, high = -low;
-    for (const Corner& corner : polygon) {
-        low = {std::min(low.x, corner.Position.x), std::min(low.y, corner.Position.y)};
-        high = {std::max(high.x, corner.Position.x), std::max(high.y, corner.Position.y)};
-    }
+    const auto [low, high] = Extremes(polygon);
     if (low.x >= clip.Right() || low.y >= clip.Bottom() || high.x <= clip.x || high.y <= clip.y) return;
     if (low.x < clip.x || low.y < clip.y || high.x > clip.Right() || high.y > clip.Bottom()) {
         cut.assign(polygon.begin(), polygon.end());
@@ -115,13 +123,9 @@ void Batch::AddParts(int page, std::span<const Corner> polygon) {
             order.insert(order.end(), {first, first + i - 1, first + i});
         return;
     }
-    Vector2 low = polygon[0].Position, high = low;
+    const auto [low, high] = Extremes(polygon);
     float place = 0;
-    for (const Corner& corner : polygon) {
-        low = {std::min(low.x, corner.Position.x), std::min(low.y, corner.Position.y)};
-        high = {std::max(high.x, corner.Position.x), std::max(high.y, corner.Position.y)};
-        place = std::max({place, corner.Uv.x, corner.Uv.y});
-    }
+    for (const Corner& corner : polygon) place = std::max({place, corner.Uv.x, corner.Uv.y});
     Vector2 size = high - low;
     if (size.x * size.y * place * Atlas::PageSize > MostPlaces) {
         Vector2 across = size.x > size.y ? Vector2{1, 0} : Vector2{0, 1};

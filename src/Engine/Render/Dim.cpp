@@ -71,8 +71,7 @@ void Dim::PaintAll(WorldPainter& painter) {
     if (!any) return;
     const float time = Country::Time();
     // The hero may walk on the strip around a lamp: the fog is clear around him, so that he stays visible.
-    const VirtualCamera* camera = VirtualCamera::Highest();
-    const Vector3 hero = camera && camera->Follow ? camera->Follow->Position() : Vector3{1e6f, 0, 1e6f};
+    const Vector3 hero = VirtualCamera::FollowedPlace();
     auto clouded = [hero](Vector2 at) { return Smooth(1.8f, 4.2f, Length(at - Vector2{hero.x, hero.z + 0.8f})); };
     WorldPainter::Mesh mesh(painter, 14, 24);
     mesh.Cover([&](Vector2 at, Vector2) {

@@ -124,8 +124,7 @@ void Land::Paint(WorldPainter& painter) {
 void Land::AddParts(WorldPainter& painter) {
     const Rect seen = painter.SeenGround(0);
     if (Country::IsFirst(*this)) FindSteps(seen);
-    const VirtualCamera* camera = VirtualCamera::Highest();
-    const Vector3 hero = camera && camera->Follow ? camera->Follow->Position() : Vector3{1e6f, 0, 1e6f};
+    const Vector3 hero = VirtualCamera::FollowedPlace();
     ForEachThing(seen, [&](const LandThing& thing) {
         // Deep in the fog nothing is visible, except around the hero.
         Vector2 at = middle + thing.At;
@@ -186,9 +185,8 @@ void Land::PaintThing(WorldPainter& painter, const LandThing& thing) const {
     Engine::Color tint = thing.Tint;
     if (tint.a <= 0) return;
     // Tall things fade while the hero is behind them.
-    VirtualCamera* camera = thing.Lies || thing.Size.y < 1.6f ? nullptr : VirtualCamera::Highest();
-    if (camera && camera->Follow) {
-        Vector3 hero = camera->Follow->Position();
+    if (!thing.Lies && thing.Size.y >= 1.6f) {
+        const Vector3 hero = VirtualCamera::FollowedPlace();
         float behind = hero.z - middle.y - thing.At.y, aside = std::abs(hero.x - middle.x - thing.At.x);
         // Pictures stand upright on the screen: with a camera tilted by 45°, 1 m of height covers 1.41 m of ground.
         const float covered = thing.Size.y * 1.41f;

@@ -74,6 +74,11 @@ VirtualCamera* VirtualCamera::Highest() {
     return highest;
 }
 
+Vector3 VirtualCamera::FollowedPlace() {
+    const VirtualCamera* camera = Highest();
+    return camera && camera->Follow ? camera->Follow->Position() : Vector3{1e6f, 0, 1e6f};
+}
+
 void VirtualCamera::ForcePlace(Vector3 position, Quaternion rotation) {
     Owner().SetPosition(position);
     Owner().SetRotation(rotation);

@@ -63,6 +63,7 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     static VirtualCamera* Highest();
+    static Vector3 FollowedPlace(); // of the highest camera's target, the hero; far away without one
 
 private:
     friend class CameraBrain;

@@ -62,9 +62,7 @@ struct CameraTrip::Journey {
         if (auto* worlds = Camera ? CurrentController() : nullptr) {
             if (WasIdle) Trips.RestoreAfkMode(*worlds->WorldInstance());
             Camera->IsDeepLink = false;
-            // A screen that was opened meanwhile keeps the world paused.
-            const auto& front = Trips.screens.CurrentActiveScreen.Get();
-            if (Resumes && (!front || dynamic_cast<const IInGameScreen*>(front.get()))) worlds->ResumeGame();
+            if (Resumes) worlds->ResumeUnlessCovered(); // the player may have opened a screen meanwhile
         }
         for (auto& root : Hidden) {
             if (root) root->SetActive(true);

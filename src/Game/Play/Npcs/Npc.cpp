@@ -42,6 +42,7 @@ void NPC::OnInteract() {
     const NPCComponent person = world->Get<NPCComponent>(entity);
     if (auto* figure = FindView<VisualController>(*world, entity)) figure->SetState("Talk");
     if (demands->IsWaiting(person.NpcId.ToString())) return demands->Ask(person.NpcId.ToString());
+    QuestManager::Quest accepted; // the first one that isn't done yet
     for (const QuestInfoBuffer& one : Buffer<QuestInfoBuffer>(world->Get<QuestInfoBuffer>(entity))) {
         const std::string quest = one.QuestId.ToString();
         if (quests->IsQuestRewarded(quest)) continue;
@@ -51,14 +52,11 @@ void NPC::OnInteract() {
                 ShowQuestInfoPopupSignal{&record, person.NpcId.ToString(), person.Portrait.ToString()});
         }
         if (quests->CheckCompleteNotReceivingRewardQuest(quest)) return quests->CheckToCompleteQuest(quest);
+        if (!accepted) accepted = quests->GetQuest(quest);
     }
-    // A favour that isn't done yet: says what is still to do.
-    for (const QuestInfoBuffer& one : Buffer<QuestInfoBuffer>(world->Get<QuestInfoBuffer>(entity))) {
-        const QuestManager::Quest quest = quests->GetQuest(one.QuestId.ToString());
-        if (!quest) continue;
-        const auto task = std::ranges::find(quest->TaskProgress, QuestStatus::InProgress, &TaskLog::TaskStatus);
-        if (task != quest->TaskProgress.end()) return toasts->ShowText(task->TaskRecord->Description);
-    }
+    if (!accepted) return;
+    const auto task = std::ranges::find(accepted->TaskProgress, QuestStatus::InProgress, &TaskLog::TaskStatus);
+    if (task != accepted->TaskProgress.end()) toasts->ShowText(task->TaskRecord->Description);
 }
 
 void RegisterNpcs() {

@@ -198,10 +198,7 @@ Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
     }
 
     // The player may have opened another screen during the fall. The countdown begins when he is back.
-    auto isBack = [this] {
-        const auto& front = screens.CurrentActiveScreen.Get();
-        return !front || dynamic_cast<const IInGameScreen*>(front.get());
-    };
+    auto isBack = [this] { return !worlds.IsCovered(); };
     co_await Until(isBack, token);
 
     RevivePopupModel model;

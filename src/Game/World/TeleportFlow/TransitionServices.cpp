@@ -32,9 +32,7 @@ Task<> TransitionServices::Run(std::function<void()> onMoveInSuccess, std::funct
     co_await Delay(delay, view->Owner().WhileActive());
     if (isIn) co_return; // closed again for another transition
     view->Owner().SetActive(false);
-    // Resume only behind a gameplay screen: the player may have opened another one meanwhile.
-    const ScreenManager::AnyScreen front = screens.CurrentActiveScreen;
-    if (!front || dynamic_cast<IInGameScreen*>(front.get())) worlds.ResumeGame();
+    worlds.ResumeUnlessCovered(); // the player may have opened a screen meanwhile
 }
 
 Task<> TransitionServices::MoveIn(float seconds) {

@@ -32,9 +32,13 @@ void WayfarWorldController::ResumeGame() {
     saves.SaveInBackground();
 }
 
-void WayfarWorldController::ResumeUnlessCovered() {
+bool WayfarWorldController::IsCovered() const {
     const ScreenManager::AnyScreen front = screens.CurrentActiveScreen;
-    if (!front || dynamic_cast<IInGameScreen*>(front.get())) ResumeGame();
+    return front && !dynamic_cast<IInGameScreen*>(front.get());
+}
+
+void WayfarWorldController::ResumeUnlessCovered() {
+    if (!IsCovered()) ResumeGame();
 }
 
 void WayfarWorldController::EndGame() {

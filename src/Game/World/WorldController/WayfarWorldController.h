@@ -34,7 +34,8 @@ public:
     void Initialize(std::string_view gameState = GameStates::Loading, bool isDefault = true);
     void PauseGame();
     void ResumeGame();
-    void ResumeUnlessCovered(); // the same, but not while a screen or popup is open that pauses the game
+    bool IsCovered() const; // a screen or popup is open that pauses the game
+    void ResumeUnlessCovered();
     void EndGame();
     void Dispose() override;
 
