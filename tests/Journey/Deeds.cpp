@@ -80,7 +80,7 @@ void Deeds::Settle() {
     PickUp();
 }
 
-// Things wait where they fell until he walks by.
+// Picks up the nearest dropped item within 12 m that was not tried before.
 void Deeds::PickUp() {
     std::optional<Vector3> thing;
     player.World().ForEach<Without<ItemDropWaitAnimationComponent>>(
@@ -98,7 +98,7 @@ Entity Deeds::Nearest(const std::string& enemy, float within) {
     Entity nearest;
     player.World().ForEach<Without<DeathTag>>([&](Entity who, const EnemyTag& foe, const WorldTransform& place) {
         const float distance = Length(place.Position() - player.Place());
-        // Locks of ore can be broken only while their place is played.
+        // The locks of ore are attackable only while their POI is active.
         const bool isMeant =
             enemy.empty() ? foe.Id.View() != "miner_lock" && foe.Id.View() != "TrainingDummy" : foe.Id.View() == enemy;
         if (isMeant && distance < within) within = distance, nearest = who;
@@ -106,7 +106,7 @@ Entity Deeds::Nearest(const std::string& enemy, float within) {
     return nearest;
 }
 
-// Whether a blow is about to land there, or a step beside it.
+// True within 0.6 m of an announced attack (`DangerSign`).
 static bool IsRed(Vector3 place, const std::vector<DangerSign*>& warnings) {
     return std::ranges::any_of(warnings, [&](const DangerSign* sign) {
         const Vector3 at = Inverse(sign->Owner().WorldMatrix()).Point(place);
@@ -117,7 +117,7 @@ static bool IsRed(Vector3 place, const std::vector<DangerSign*>& warnings) {
     });
 }
 
-// The shortest way to where no blow will land; of those, the one nearest to where he wants to go.
+// Direction of the shortest way out of all warning areas; of equal ones, the one closest to `wish` (an angle).
 static Vector2 WayOutOfTheRed(Vector3 from, float wish) {
     std::vector<DangerSign*> warnings = Shown<DangerSign>();
     std::erase_if(warnings, [](const DangerSign* sign) { return !sign->IsWarning(); });
@@ -131,7 +131,7 @@ static Vector2 WayOutOfTheRed(Vector3 from, float wish) {
     return {std::cos(wish), std::sin(wish)};
 }
 
-// His weapons strike by themselves. He runs around whoever is strong, and out of the red.
+// Fights one enemy: weapons attack automatically; the player circles strong enemies and leaves warning areas.
 void Deeds::Fight(Entity foe) {
     World& world = player.World();
     if (!world.Exists(foe)) return;
@@ -177,7 +177,7 @@ void Deeds::ChaseOff(float within) {
     }
 }
 
-// Zones lie side by side, 80 m each, and only those around him are there: he goes from gap to gap.
+// Next waypoint. Zones are 80 m wide, and only those around the hero are loaded, so the way leads from gap to gap.
 static Vector3 NextOnTheWay(Vector3 from, Vector3 to, bool isEbbmarsh, bool areStairsLit) {
     auto zone = [](float at) { return std::round(at / 80); };
     auto sideGap = [&](float column, float beyond) {
@@ -282,7 +282,7 @@ void Deeds::PlayUntil(const std::function<bool()>& isEnough, Vector3 place) {
         player.WalkTo(place, 1.6f, 2); // he stays in the ring
         player.Wait(1.2f);             // until it is full
         if (Entity lock = Nearest("miner_lock", 8)) Fight(lock);
-        // Whoever throws from afar does not come to him.
+        // Ranged enemies don't come near: they are attacked first.
         if (Entity foe = tries % 60 > 4 ? Nearest("", 10) : Entity()) Fight(foe);
         std::optional<Vector3> dark; // a stone to stand on
         player.World().ForEach([&](const PlateComponent& plate, const WorldTransform& stone) {
@@ -301,7 +301,7 @@ void Deeds::Dig(const std::string& ore, int amount, Vector3 place) {
     PlayUntil([&] { return Has(ore) >= amount; }, place);
 }
 
-// Some of a room's enemies come when he looks into their corner.
+// Position of a spawner that is not cleared. Some spawn their enemies only when the hero comes near.
 std::optional<Vector3> Deeds::WhereSomebodyHides(const std::string& room) const {
     std::optional<Vector3> corner;
     player.World().ForEach<IncludeDisabled>(
@@ -346,7 +346,7 @@ bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
                     if (portal.TargetRoomId.Empty()) return; // not in this layout
                     if (!way || !run().IsFinishRoom(portal.TargetRoomId.ToString())) way = place.Position();
                 });
-            // A portal that has opened around him waits until he steps out and in again.
+            // A portal that opens around the hero works only after he has left and entered it again.
             if (way && Length(*way - player.Place()) < 2) player.WalkTo(*way - Vector3{0, 0, 4}, 0.5f, 3);
             if (!way) way = WhereSomebodyHides(room);
             if (way) Approach(*way, 0.5f);
@@ -366,7 +366,7 @@ bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
     if (!player.Until([&] { return player.Sees("BtnInventory") && !player.Sees("DungeonScreenView"); }, 10))
         throw Error("He does not come out of the dungeon");
     player.Wait(2);
-    // A gate takes in whoever comes within three metres, and lets him out where he stood.
+    // The hero returns to where he entered, which is within 3 m of the gate.
     if (Length(player.Place() - gate) > 4) throw Error("He comes out at {0}, {1}", player.Place().x, player.Place().z);
     return true;
 }
@@ -436,7 +436,7 @@ void Deeds::FlyHome() {
     if (!IsHome()) throw Error("The portal leads him to {0}, {1}", player.Place().x, player.Place().z);
 }
 
-// Signs stand in the world. Where one lies under the screen's own buttons, he steps aside.
+// Taps a sign in the world. If the HUD covers it, the hero steps aside first.
 void Deeds::TapSign(const std::string& sign) {
     const Vector3 place = player.Place();
     for (const Vector3 step : {Vector3{}, {-1.5f, 0, 0}, {0, 0, -1.5f}, {1.5f, 0, 0}}) {
@@ -511,7 +511,7 @@ void Deeds::Pack(const std::string& thing, const std::string& cell) {
     throw Error("There is no {0} in the bag", thing);
 }
 
-// Around those that are open, so that every side has some.
+// Selects the locked backpack cell nearest to the middle.
 void Deeds::ChooseCell() {
     std::string best;
     float nearest = 100;
@@ -553,7 +553,7 @@ void Deeds::MakeReady(int savings) {
     if (const int times = std::min((Gold() - savings) / 100, 3); times > 0) Improve(times);
 }
 
-// Everything out, and in again: the strongest first, as long as there is room.
+// Empties the backpack, then equips items in the order of their power while there is room.
 void Deeds::PackAsItComes() {
     const auto& pack = player.Get<InventoryRuntimeDataManager>().BackPackItemsList;
     for (size_t things = pack.size(); things > 0; --things) {
@@ -687,7 +687,7 @@ bool Deeds::TryARarity() {
         break;
     }
     player.Wait(0.5f);
-    // All that the mill has given; the rest he needs elsewhere.
+    // Uses all of the first material; the others are needed elsewhere.
     const auto rows = Shown<ResourceSettingUpgradeRarityView>();
     if (!rows.empty()) Engine::Testing::Drag(rows.front()->amountSlider->Owner(), {600, 0});
     player.Wait(0.3f);

@@ -176,7 +176,7 @@ void Finger::Do() {
         EventSystem::Current().BackPressed();
         return player.Wait(0.3f);
     }
-    // The phone lay in a pocket, or its date was wrong.
+    // Jumps forward up to 72 hours, or up to 40 days in either direction.
     const int hours = Chance(3) ? Chance(72) : Chance(40) * (Chance(2) ? 24 : -24);
     Note(Format("finds himself {0} hours later", hours));
     Clock::Advance(3600. * hours);

@@ -41,7 +41,7 @@ void GrowTo(Player& player, int level) {
     std::ranges::stable_sort(cells, {}, [](int cell) { return std::abs(cell / 9 - 3.6f) + std::abs(cell % 9 - 4.f); });
     cells.resize(static_cast<size_t>(meant.Cells));
 
-    // A thing every two and a half minutes, as long as there is room for them.
+    // One item for each 2.5 minutes played, limited by the storage.
     user.ClearAllBackPack();
     inventory.RemoveAll();
     std::vector<std::string> kinds;
@@ -59,7 +59,7 @@ void GrowTo(Player& player, int level) {
         inventory.AddItemToStorage(Format("found{0}", 100 + i), kind, 1, 1 + chance.NextInt(level), rarity, "dungeon",
                                    true, true);
     }
-    // What he has earned is in them: so many levels that without care he is nearly as strong as others. Each is worth 8 %.
+    // Item levels, each worth 8 % of damage, so that a careless pack reaches 85 % of the intended damage.
     const Packer bare(player);
     const float missing = 0.85f * meant.Damage / bare.Reckon(bare.Careless()).Damage - 1;
     for (auto& [id, item] : inventory.GetStorageItems()) {

@@ -26,7 +26,7 @@ std::vector<Vector3> Guide::HomesOf(const std::string& enemy) const {
                 if (element.ElementId == enemy) wanted += static_cast<float>(element.Weight);
                 if (enemy.empty() && element.MaxCount > 1) wanted = all * static_cast<float>(element.Level) / 4;
             }
-            // A sure one far away is as good as a doubtful one near by.
+            // Rated by the share of wanted enemies, minus the distance: 150 m weigh as much as the whole share.
             if (wanted > 0)
                 homes.push_back({info.Position, wanted / all - Length(info.Position - player.Place()) / 150});
         }

@@ -110,7 +110,7 @@ struct Journey {
         }
     }
 
-    // ---- What he is shown
+    // ---- Tutorials
 
     void Story() {
         pupil.LiveThroughStory([&](const std::string& part) { Reached(part, 1.5f); });
@@ -124,7 +124,7 @@ struct Journey {
         Reached(what, minute);
     }
 
-    // He stands there and strikes, with the health for ten seconds; a picture for each quarter of a second.
+    // Films a fight of ten seconds, four pictures a second. The hero stands still, with enough health to survive.
     void FilmFight(int enemies, std::string_view only) {
         player.WalkTo({0, 0, -14});
         player.World().Edit<StatHashMap>(player.Hero()).Find(StatName::MaxHealth)->SetBaseValue(100 + 40 * enemies);
@@ -146,7 +146,7 @@ struct Journey {
         }
     }
 
-    // He is quicker than a person, who stops to look and to read.
+    // Converts the automatic player's time into a person's, who also looks and reads.
     float ForAPerson(float minute) const {
         auto next = std::ranges::find_if(pace, [&](auto& step) { return step.first >= minute; });
         if (next == pace.begin()) return 0;
@@ -168,7 +168,7 @@ struct Journey {
         std::printf("\n%zu things\n", deeds.Finds.size());
     }
 
-    // ---- What there is to see
+    // ---- Screenshots
 
     void LookAround() {
         Reached("wakes by the fire", 3);
@@ -239,7 +239,7 @@ struct Journey {
         Paid("main_2", "has met the Grumblewolves", 11);
     }
 
-    // Has stone broken, and closes the game for the night.
+    // Starts the production of stone, and lets eight hours pass offline.
     void SleepOverIt() {
         deeds.Employ("BuildingInteract_Mining", "stone", 10);
         Reached("gives the miner something to dig", 22);
@@ -364,7 +364,7 @@ struct Journey {
         Paid("main_10", "has lit the four stones", 50);
     }
 
-    // What comes after the King.
+    // The salvage building, after the first boss: star and rarity upgrade.
     void SecondChances() {
         deeds.EarnGold(550, {0, 0, 160});
         deeds.FlyHome();

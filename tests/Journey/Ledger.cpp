@@ -70,7 +70,7 @@ void Ledger::Open() {
     if (level > 0 && user.PlayerLevelValue() != level)
         Jumps += Format("level {0} became {1} while the game was closed\n", level, user.PlayerLevelValue());
     player.Wait(1); // until his abilities work again
-    // Somebody may have strengthened him for a moment when he left.
+    // Small differences are allowed: a temporary buff may have been active when the game was closed.
     if (level == 0 || std::abs(user.PlayerPower() - power) <= power / 8) return;
     Jumps += Format("power {0} became {1} while the game was closed:", power, user.PlayerPower().Get());
     const auto now = Strength();
@@ -90,7 +90,7 @@ void Ledger::Note(const std::string& currency, int amount, const std::string& so
     account.Sources[source] += amount;
 }
 
-// Points of passes are no money: they begin anew by themselves.
+// Reports balances that income and expenses don't explain. Points of passes are left out, since they are reset.
 void Ledger::Compare(const std::string& when) {
     for (const auto& [id, balance] : player.Get<WalletManager>().GetAllBalances()) {
         Account& account = accounts[id];

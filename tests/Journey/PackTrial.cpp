@@ -43,7 +43,7 @@ float PackTrial::WolfHealth() const {
     return wolf.Levels[0].MaxHealth * levels.GetLevelModRecord(Level()).MaxHealth;
 }
 
-// Half of what one finds comes from everywhere, half is what that land prefers.
+// Draws an item: half from the general loot pool, half from that of a random land the player has reached.
 std::string PackTrial::DrawKind() const {
     const auto known = std::ranges::count_if(Lands, [&](const Land& land) { return land.Level <= Level(); });
     const char* land = Lands[GlobalRandom::Range(0, static_cast<int>(known))].Things;
@@ -67,7 +67,7 @@ void PackTrial::ShowBothPacks() {
     }
 }
 
-// They have the same presents as he has, and the same pack.
+// Repeats the comparison for other players: same backpack and same fixed rewards, other finds.
 void PackTrial::AskOthers(Answers& answers) {
     auto& inventory = player.Get<InventoryManager>();
     auto& user = player.Get<UserDataManager>();
@@ -103,7 +103,7 @@ void PackTrial::AskOthers(Answers& answers) {
     }
 }
 
-// As many as his level allows, around those that are open.
+// Unlocks as many backpack cells as the level allows, from the middle outwards.
 void PackTrial::OpenCells() {
     auto& user = player.Get<UserDataManager>();
     for (int left = player.Get<BackpackService>().GetUnlockableSlotCount(); left > 0; --left) {

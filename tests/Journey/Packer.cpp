@@ -34,7 +34,7 @@ void Packer::Numbers::Add(const Gift& gift, float times) {
     }
 }
 
-// A fight of ten seconds: what heals him in it is health, too.
+// Damage per second and health in a fight of ten seconds; healing counts as health.
 Worth Packer::Of(const Numbers& hero, const std::vector<std::array<float, 4>>& weapons) {
     Worth worth;
     for (const auto& blow : weapons) {
@@ -100,7 +100,7 @@ Packer::Packer(Player& player) : player(player), user(player.Get<UserDataManager
     std::ranges::stable_sort(things, std::greater(), [](const Thing& thing) { return thing.Own->CurrentPower; });
 }
 
-// What an ability does to the hero's numbers: as long as he has it, or a quarter of the time when it waits for something.
+// Stat bonuses of an ability. One that waits for a trigger counts a quarter.
 std::vector<Packer::Gift> Packer::GiftsOf(const std::string& ability, int level) const {
     std::vector<Gift> gifts;
     const AbilityLevelRecord& record = player.Get<AbilityBlueprint>().GetDataById(ability).GetLevelRecord(level);
@@ -216,8 +216,8 @@ Packer::Pack Packer::Careless() const {
     return pack;
 }
 
-// Puts one thing somewhere, takes out what is in the way, and fills the gaps. What makes it a little worse is kept at
-// first, since something better may come of it.
+// Simulated annealing: moves a random item, removes what is in its way, and fills the gaps. Slightly worse layouts are
+// accepted at first, to leave local optima.
 Packer::Pack Packer::Careful() const {
     constexpr int tries = 500; // half an hour of it
     RandomStream random(7);

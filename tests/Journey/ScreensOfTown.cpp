@@ -10,7 +10,7 @@ using namespace Game;
 
 namespace {
 
-// A plot of his town, on which a house has just been built, or is being built.
+// The popup of a building slot whose building is finished or under construction.
 GameScreen Plot(std::string name, int plot, std::string building, int level, bool isBuilt = true) {
     return {std::move(name), [=](Player& player) {
                 auto& towns = player.Get<TownManager>();

@@ -20,7 +20,7 @@
 using namespace Game;
 using Engine::Testing::Find;
 
-// Of those who come to the mill, and of the guests.
+// Player levels for the balancing of mill stages and tower floors.
 static constexpr int MillLevels[] = {6, 7, 7, 8, 9, 11, 13, 15, 17, 19};
 static constexpr const char* Maps[] = {"Map_HollowOak", "Map_QuarryBelow", "Map_DrownedFair"};
 static constexpr int TowerLevels[] = {7, 8, 9, 10, 11, 12, 13, 14, 15, 15, 15, 16, 16, 17, 17, 18, 19, 20, 21, 22};
@@ -222,7 +222,7 @@ bool Trials::PlayStage() {
     return isWon;
 }
 
-// He goes to the nearest one, around the mill, and takes the first idea that is offered.
+// Plays a Defender run: attacks the nearest enemy, walks around the mill, and picks the first ability offered.
 bool Trials::Defend() {
     World& world = player.World();
     least = 1;

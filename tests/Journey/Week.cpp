@@ -62,7 +62,7 @@ void Week::Play(int day) {
     GoToBed(day);
 }
 
-// What does not work is told with the evening, and the day goes on.
+// Runs one action. A failure is reported in the evening, and the day continues.
 void Week::Try(const std::string& what, const std::function<void()>& deed) {
     try {
         deed();
@@ -149,7 +149,7 @@ void Week::TakeFirstWeek(Object& way) {
     });
 }
 
-// As often as he can pay for it.
+// Draws as often as the player can pay.
 void Week::DrawFromChest() {
     player.Tap("BtnShop");
     player.Wait(1);
@@ -176,7 +176,7 @@ void Week::LookAfterTown() {
     deeds.TakeApart(3);
     if (deeds.GiveAStar()) IsNew("a star");
     if (deeds.TryARarity()) IsNew("a thing in the teapot");
-    // Kits of iron, iron of stone; some stone is left for the next house.
+    // Produces upgrade kits and iron. 30 stone are kept for the next building.
     const auto spare = [this](int each) { return (deeds.Has("stone") - 30) / each; };
     deeds.GoTo({1.5f, 0, 12}, 0.5f);
     if (const int kits = std::min(deeds.Has("iron_ore") / 2, spare(3)); kits > 0)
@@ -244,7 +244,7 @@ void Week::FollowQuest() {
         if (!isEnough()) type == "upgrade_hero" ? deeds.Promote(5) : deeds.Improve(3);
     } else if (type == "kill_enemy") {
         if (guide.HomesOf(id).empty()) GoToOtherRegion();
-        // Guests of the tower live in no region: then any enemy will do.
+        // Bosses of the tower have no spawner in a region; any enemy is hunted instead.
         const std::string wanted = guide.HomesOf(id).empty() ? "" : id;
         deeds.Hunt(wanted, isEnough, guide.HomesOf(wanted));
     } else if (type == "complete_event_poi" || type == "claim_miner") {

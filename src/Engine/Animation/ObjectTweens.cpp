@@ -1,3 +1,4 @@
+// Tweens of scene objects: move, scale, fade, rotate, punch, shake.
 #include "Engine/Animation/Motion.h"
 #include "Engine/Animation/TweenAnimation.h"
 

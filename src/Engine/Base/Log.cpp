@@ -23,7 +23,9 @@ void Write(Level level, std::string_view text) {
     }
     if (level == Level::Error) ++errors;
     constexpr const char* Marks[] = {"", "warning: ", "error: "};
-    std::fprintf(level == Level::Info ? stdout : stderr, "%s%.*s\n", Marks[int(level)], int(text.size()), text.data());
+    std::FILE* out = level == Level::Info ? stdout : stderr;
+    std::fprintf(out, "%s%.*s\n", Marks[int(level)], int(text.size()), text.data());
+    std::fflush(out); // in a file, both streams keep their order, and a crash loses no line
     for (const auto& sink : std::vector(sinks)) (*sink)(level, text);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Trigger events only (Enter, Stay, Exit); no rigid-body simulation. After every fixed step, the event buffer of each
-// trigger is written anew.
+// Collision detection with trigger events (Enter, Stay, Exit); no rigid-body simulation. After every fixed step, the
+// event buffer of each trigger is written anew.
 //
 //     world.Create(LocalTransform{place}, Buffer<StatefulTriggerEvent>{}, OnStatefulTriggerTag{},
 //                  PhysicsCollider::Sphere({}, 3).With(CollisionResponse::RaiseTriggerEvents, Poi, Player));

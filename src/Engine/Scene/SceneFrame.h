@@ -1,5 +1,5 @@
 #pragma once
-// Internal to this module. Work that objects leave for the frame: Start, Update, and freeing what was destroyed.
+// Internal to this module. Per-frame work of the scene: Start and Update of components, deletion of destroyed objects.
 
 #include "Engine/Scene/Object.h"
 

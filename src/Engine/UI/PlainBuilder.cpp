@@ -1,3 +1,4 @@
+// Builds the generated layout of PlainLayout.h from a view's declared widgets: cards, lists, buttons.
 #include "Engine/Base/IgnoreCase.h"
 #include "Engine/Scene/Template.h"
 #include "Engine/UI/Button.h"

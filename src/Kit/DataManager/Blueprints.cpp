@@ -47,14 +47,17 @@ bool BlueprintService::ReadAll(const ZipReader* catalog) {
                                                : ReadFileIfThere(PathInside(config.LocalFolder, reader.Table + ".csv"));
         if (!text) return false;
         std::string damage = FindTableDamage(*text);
-        if (damage.empty())
-            Append(mistakes, reader.DeserializeFromCsv(*text));
-        else
+        if (!damage.empty()) {
             mistakes.push_back(Format("The designer's table \"{0}\" {1}", reader.Table, damage));
-        return damage.empty();
+            return false;
+        }
+        Append(mistakes, reader.DeserializeFromCsv(*text));
+        newerTexts[reader.Table] = std::move(*text);
+        return true;
     };
     auto readers = container.ResolveAll<IGenericBlueprintReader>();
     OrderedSet<std::string> newer;
+    newerTexts.clear();
     if (catalog && !HasTables(*catalog, readers)) return false;
     for (auto& reader : readers) {
         auto* entry = catalog ? catalog->Find(reader->Table + ".csv") : nullptr;
@@ -65,6 +68,7 @@ bool BlueprintService::ReadAll(const ZipReader* catalog) {
             auto found = reader->DeserializeFromCsv(text);
             if (!found.empty()) throw Error("{0}", found[0]);
             newer.insert(reader->Table);
+            newerTexts[reader->Table] = std::move(text);
         } catch (const Error& error) {
             mistakes.push_back(Format("The newer tables aren't used. \"{0}\": {1}", reader->Table, error.what()));
             return false;

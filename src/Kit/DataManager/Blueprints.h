@@ -45,6 +45,8 @@ public:
     const std::string& Version() const { return version; } // of the tables in use
     // One line for each mistake: table, row, column, cell, and what was expected.
     const std::vector<std::string>& Mistakes() const { return mistakes; }
+    // CSV of the tables in use that are not the program's, by table name.
+    const OrderedMap<std::string, std::string>& NewerTexts() const { return newerTexts; }
 
 private:
     bool ReadAll(const ZipReader* catalog);
@@ -55,6 +57,7 @@ private:
     const std::string builtInVersion;
     std::string version = builtInVersion;
     std::vector<std::string> mistakes;
+    OrderedMap<std::string, std::string> newerTexts;
     CancelSource lifetime;
 };
 

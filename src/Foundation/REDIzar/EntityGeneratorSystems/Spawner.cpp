@@ -1,3 +1,4 @@
+// Ability action that spawns copies of a prefab on a ring.
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
 #include "Foundation/REDIzar/Groups.h"

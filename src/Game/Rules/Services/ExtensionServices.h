@@ -1,5 +1,5 @@
 #pragma once
-// Small conversions for screens and objects of the world.
+// Helper functions: parse a colour, format a countdown, name a rarity, place objects in a circle.
 
 #include "Game/Data/Blueprints/Basics.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Payout services of synergies: what is counted, and the bonuses that follow.
+// Payout services of synergies (set bonuses): count items with a trait, turn the reached level into stat bonuses.
 
 #include "Engine/Inject/Container.h"
 #include "Game/Data/Blueprints/Backpack.h"

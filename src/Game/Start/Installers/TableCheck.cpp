@@ -40,6 +40,7 @@ constexpr Reference references[] = {
     {"Enemy.EnemyType CounterTable.EnemyType", "EnemyType"},
     {"Weapon.CounterType Equipment.CounterType ItemCounterTypeToShard.Type", "CounterTable"},
     {"UpgradeId", "ItemLevelToAttribute"},
+    {"Weapon.Id Equipment.Id ExpeditionMapTicket.Id", "ItemDrop"}, // look on the ground
     {"Traits", "Synergy"},
     {"CalculateId", "Synergy Stats"},
     {"MonsterModifierPoolId SubStatPoolId ModifierPoolIds RewardPool RewardPoolId StageRewardPoolId CommonPoolId "
@@ -450,7 +451,9 @@ TableTexts ReadTableTexts(Container& container) {
 std::vector<std::string> CheckTables(const TableTexts& tables) { return Checker(tables).Run(); }
 
 void LogTableCheck(Container& container) {
-    for (const std::string& mistake : CheckTables(ReadTableTexts(container))) Log::Error("{0}", mistake);
+    TableTexts tables = ReadTableTexts(container);
+    for (const auto& [table, text] : container.Resolve<BlueprintService>().NewerTexts()) tables[table] = text;
+    for (const std::string& mistake : CheckTables(tables)) Log::Error("{0}", mistake);
 }
 
 } // namespace Game

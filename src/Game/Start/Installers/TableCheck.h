@@ -19,7 +19,7 @@ TableTexts ReadTableTexts(Container& container);         // tables of all reader
 // One line for each mistake: table, row, column, and what is wrong.
 std::vector<std::string> CheckTables(const TableTexts& tables);
 
-// Logs all mistakes, at the start of development builds.
+// Logs all mistakes of the tables in use, published ones included, at the start of development builds.
 void LogTableCheck(Container& container);
 
 } // namespace Game

@@ -1,3 +1,4 @@
+// Enemy AI: target selection, chase, attack, return. The states are in EnemyLogic.h.
 #include "Engine/Navigation/Agents.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"

@@ -1,3 +1,4 @@
+// Systems of teleports without a screen transition (Components.h).
 #include "Game/World/CommonSystems/HeroTrigger.h"
 #include "Game/World/TeleportFlow/Components.h"
 

@@ -139,7 +139,10 @@ std::vector<Mail> MailBoxManager::ReadMails(const std::string& text) const {
             Mail& mail = mails.emplace_back();
             FromJson(json, mail,
                      {.IgnoreCase = true, .RefuseUnknown = true, .Name = MailGlobalKey, .Skipped = &unreadable});
-            const std::string mistake = unreadable ? "a value can't be read" : MistakeIn(mail);
+            const bool isKnown = std::ranges::count(mails, mail.MessageId, &Mail::MessageId) > 1;
+            const std::string mistake = unreadable ? "a value can't be read"
+                                        : isKnown  ? "another mail has this MessageId"
+                                                   : MistakeIn(mail);
             mail.IsHeldBack = !mistake.empty();
             if (mail.IsHeldBack) Log::Warning("The mail \"{0}\" is held back: {1}", mail.MessageId, mistake);
         }

@@ -1,3 +1,4 @@
+// Minions: enemies that an enemy's ability spawns. They die with their owner.
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
