@@ -150,6 +150,7 @@ struct LandPlan {
 
     // Calls f(thing) for all in this area, by whole grid cells: a few outside of it are included.
     template<class F> void ForEachThing(const Rect& area, F&& f) const {
+        if (Things.empty()) return; // also of a plan that couldn't be read
         auto [low, high] = CellsOf(area);
         for (int z = high.y; z >= low.y; --z) {
             size_t row = static_cast<size_t>(z * Across());

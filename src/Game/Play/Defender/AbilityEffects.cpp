@@ -7,6 +7,7 @@
 #include "Game/Play/Defender/Components.h"
 #include "Game/Play/Defender/DefenderStatName.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/Signals.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 
@@ -19,6 +20,9 @@ void DefenderAbilityEffectService::Initialize() {
     subscriptions += signals.Subscribe<DungeonUnloadCompletedSignal>([this] { ClearAllAbilities(); });
     subscriptions += signals.Subscribe<DefendObjectSpawnedSignal>(
         [this](const DefendObjectSpawnedSignal& signal) { RegrantDefendObjectAbilities(signal.Entity); });
+    subscriptions += signals.Subscribe<PlayerRespawnSingal>([this](const PlayerRespawnSingal& signal) {
+        if (signal.isRevive && !acquired.empty()) RegrantWeaponAbilities().Forget();
+    });
 }
 
 void DefenderAbilityEffectService::OnAbilityPicked(const DefenderAbilityChoice& choice) {
@@ -35,10 +39,27 @@ void DefenderAbilityEffectService::OnAbilityPicked(const DefenderAbilityChoice& 
     }
     const Entity hero = world.OnlyOne<Present<CharacterTag>>();
     if (!hero) return Log::Warning("DefenderAbilityEffectService: no hero entity to apply the picked ability to.");
+    GrantToWeapons(world, hero, choice);
+}
+
+void DefenderAbilityEffectService::GrantToWeapons(World& world, Entity hero, const DefenderAbilityChoice& choice) {
     // Weapons in flight are not children of the hero's holder.
     world.ForEach<With<StatHashMap>>([&](Entity weapon, const WeaponOwner& owner) {
         if (owner.Value == hero) GrantAbility(world, weapon, choice);
     });
+}
+
+// A revived hero is a new entity, with new weapons. They exist a few frames after the signal.
+Task<> DefenderAbilityEffectService::RegrantWeaponAbilities() {
+    const CancelToken token = lifetime.Token();
+    co_await Frames(3, token);
+    if (!worlds.IsWorldAlive()) co_return;
+    World& world = *worlds.WorldInstance();
+    const Entity hero = world.OnlyOne<Present<CharacterTag>>();
+    for (const auto& [id, ability] : acquired) {
+        if (hero && ToApplyTarget(ability.Record->Target) == DefenderAbilityApplyTarget::Hero)
+            GrantToWeapons(world, hero, ability.Picks.back());
+    }
 }
 
 // A revived object is a new entity without abilities.

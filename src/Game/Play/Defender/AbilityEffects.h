@@ -31,7 +31,9 @@ public:
 
 private:
     void OnAbilityPicked(const DefenderAbilityChoice& choice);
+    void GrantToWeapons(World& world, Entity hero, const DefenderAbilityChoice& choice);
     void RegrantDefendObjectAbilities(Entity object);
+    Task<> RegrantWeaponAbilities();
     void GrantAbility(World& world, Entity target, const DefenderAbilityChoice& choice);
     Task<> RemoveGrantedAbilities(std::vector<std::pair<Entity, std::string>> removed);
 

@@ -14,6 +14,7 @@
 #include "Game/Rules/UserData/ModeProgress.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/GameMode/ModeLevel.h"
@@ -205,6 +206,21 @@ TEST_F(DefenderTest, AbilitiesForAllWeaponsReachThoseInFlight) {
     Get<SignalBus>().Fire(DefenderAbilityPickedSignal{{.Rarity = Rarity::Common, .Record = &record, .Level = 1}});
     Frames(5);
     const auto& abilities = World().Get<AbilityContainerElement>(weapon);
+    EXPECT_EQ(std::ranges::count(abilities, Name("MillChaff"), &AbilityContainerElement::AbilityId), 1);
+}
+
+// A revived hero is a new entity, with new weapons.
+TEST_F(DefenderTest, ARevivedHeroKeepsHisAbilities) {
+    hero = AddHero();
+    Frames(5);
+    const AbilityDefenderRecord& record = Get<AbilityDefenderBlueprint>().GetDataById("MillChaff");
+    Get<SignalBus>().Fire(DefenderAbilityPickedSignal{{.Rarity = Rarity::Common, .Record = &record, .Level = 1}});
+    Frames(5);
+    World().Destroy(hero);
+    hero = AddHero();
+    Get<SignalBus>().Fire(PlayerRespawnSingal{.isRevive = true});
+    Frames(10);
+    const auto& abilities = World().Get<AbilityContainerElement>(World().OnlyOne<With<WeaponInfo>>());
     EXPECT_EQ(std::ranges::count(abilities, Name("MillChaff"), &AbilityContainerElement::AbilityId), 1);
 }
 
