@@ -195,6 +195,12 @@ TEST_F(AbilityLife, SourcesUpgradeAndWithdraw) {
     EXPECT_EQ(levels(), "A3 ");
     world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", -1, "A"});
     Frames(2);
+    Log::Capture log;
+    for (int level : {2, 9}) Grant("Aura", level, "A"); // there is no level 9
+    Frames(4);
+    EXPECT_EQ(levels(), "A2 ");
+    world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", -1, "A"});
+    Frames(2);
     EXPECT_EQ(world->CountOf<With<AbilityId>>(), 0u);
 }
 

@@ -114,7 +114,9 @@ private:
             return other.AbilityId == request.AbilityId && other.SourceId == request.SourceId &&
                    other.Level > request.Level && !pool->IsBroken(other.AbilityLevelKey);
         };
-        if (std::any_of(requested.begin(), requested.end(), replaces)) return true;
+        // While its prefab is missing, the lower one waits: the higher level's row may be invalid.
+        const auto higher = std::find_if(requested.begin(), requested.end(), replaces);
+        if (higher != requested.end()) return pool->Find(higher->AbilityLevelKey) != NoEntity;
         // A request is not needed if an earlier one that suffices still waits for its prefab.
         auto isOnItsWay = [&](const RequestAddOrUpgradeAbility& other) { return other.IsWaiting && suffices(other); };
         if (!request.IsWaiting && std::any_of(requested.begin(), requested.end(), isOnItsWay)) return true;

@@ -36,7 +36,8 @@ void PaymentToasts::ShowText(const std::string& key, const std::string& argument
 bool PaymentToasts::CanOpenShop() const {
     const auto& active = screens.ActiveScreens();
     if (active.empty() || !active.front()->ScreenId().ends_with("/MainScreenView")) return false;
-    if (active.back()->Class().Name == ShopScreen || !unlocks->IsFeatureUnlocked("shop")) return false;
+    const bool isOpen = std::ranges::any_of(active, [](auto& screen) { return screen->Class().Name == ShopScreen; });
+    if (isOpen || !unlocks->IsFeatureUnlocked("shop")) return false;
     const World* world = DefaultWorld();
     const Character* hero = user->GetSelectedCharacter();
     const auto* stats = world && hero ? world->Find<StatHashMap>(hero->CharacterEntity) : nullptr;

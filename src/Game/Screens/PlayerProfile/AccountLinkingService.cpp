@@ -41,18 +41,13 @@ struct Busy {
 } // namespace
 
 // Blocks all input while the progress is uploaded and replaced: what the player earned meanwhile would be lost. Only the
-// question which of two copies to keep can be answered.
+// popups of the backup can be tapped.
 class AccountLinkingService::InputBlock {
 public:
     InputBlock(UILoadingOverlayService& overlay, SignalBus& signals) : overlay(overlay) {
         Begin();
-        question = signals.Subscribe<BackupConflictSignal>([this](const BackupConflictSignal& conflict) {
-            End();
-            answer = Timer::EveryFrame([this, resolution = conflict.Resolution] {
-                if (resolution.IsDone()) Begin();
-                return !resolution.IsDone();
-            });
-        });
+        popups += signals.Subscribe<BackupConflictSignal>([this](const auto& signal) { WaitFor(signal.Resolution); });
+        popups += signals.Subscribe<BackupNeedsUpdateSignal>([this](const auto& signal) { WaitFor(signal.Seen); });
     }
     ~InputBlock() { End(); }
     InputBlock(const InputBlock&) = delete;
@@ -69,9 +64,18 @@ public:
     }
 
 private:
+    template<class T> void WaitFor(const CompletionSource<T>& tap) {
+        End();
+        answer = Timer::EveryFrame([this, tap] {
+            if (tap.IsDone()) Begin();
+            return !tap.IsDone();
+        });
+    }
+
     UILoadingOverlayService& overlay;
     bool isBlocked = false;
-    Subscription keys, question, answer;
+    Subscription keys, answer;
+    Subscriptions popups;
 };
 
 void AccountLinkingService::Tell(const std::string& text, std::string_view part) {

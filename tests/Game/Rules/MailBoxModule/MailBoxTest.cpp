@@ -223,9 +223,13 @@ TEST_F(MailBoxTest, MailsWithMistakesAreHeldBackUntilTheyAreCorrected) {
     mailBox.ClaimAllMails().Result();
     EXPECT_EQ(Gold(), 150);
     EXPECT_EQ(server.Asked, R"(ClaimAttachment{"request":{"mailId":"gift"}} )") << "and not for all";
+    server.Answer.Set(CloudCodeResult::Failure(CloudCodeErrorKind::AttachmentAlreadyClaimed, "on another device"));
+    Run();
+    EXPECT_EQ(Gold(), 100);
     publish(R"("Attachments":[{"PayoutAssetId":"gold","AssetType":"Currency","PayoutAmount":5}])");
+    server = Server();
     mailBox.ClaimMail("new").Result();
-    EXPECT_EQ(Gold(), 155);
+    EXPECT_EQ(Gold(), 105);
 }
 
 // Otherwise the attachments would be lost when the game is closed.

@@ -2,6 +2,8 @@
 
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Json.h"
 #include "Engine/Services/Account.h"
 #include "Engine/Services/Cloud.h"
 #include "Engine/Services/Device.h"
@@ -154,6 +156,30 @@ TEST_F(PlayerProfileTest, SigningOutBlocksInput) {
     for (int i = 0; i < 3000 && !EventSystem::Current().IsListening(); ++i) Frame(0.1f);
     EXPECT_FALSE(IsShown("UILoadingOverlayView")) << "the upload has failed";
     EXPECT_TRUE(accounts.HasLinkedProviders());
+
+    // Another phone has backed up with a newer version of the game: the notice waits for a tap.
+    auto& cloud = project.Resolve<LocalCloudSave>();
+    cloud.Answer = EAnswer::Succeeds;
+    const std::vector<std::string> keys{"backup_manifest"};
+    auto texts = Finish(cloud.Load(keys));
+    Json manifest = Json::Parse(texts["backup_manifest"], "manifest");
+    Json& entry = manifest["profileMetadata"]["default"];
+    entry["gameVersion"] = "99.0.0";
+    entry["deviceId"] = "other";
+    entry["backupVersion"] = 99;
+    texts["backup_manifest"] = manifest.ToText();
+    Finish(cloud.Save(texts));
+    CompletionSource<> seen;
+    Subscription notice = project.Signals().Subscribe<BackupNeedsUpdateSignal>(
+        [&](const BackupNeedsUpdateSignal& signal) { seen = signal.Seen; });
+    accounts.ShowLogoutConfirmation();
+    Frames(40);
+    Press("BtnOk");
+    Frames(40);
+    EXPECT_TRUE(EventSystem::Current().IsListening());
+    seen.Set();
+    Frames(40);
+    EXPECT_TRUE(accounts.HasLinkedProviders()) << "the progress is not in the cloud";
 }
 
 TEST_F(PlayerProfileTest, AMilestoneForEachLevelTheHighestOnTop) {

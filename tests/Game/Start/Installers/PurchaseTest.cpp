@@ -6,7 +6,9 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Rules/UserData/UnlockManager.h"
+#include "Game/Screens/ShopScreens/GachaReveal.h"
 #include "Journey/Player.h"
+#include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
 
 using namespace Game;
@@ -115,5 +117,14 @@ TEST(MissingAssetTest, TheToastLeadsToTheShopUnlessTheHeroIsDead) {
     player.Tap("ButtonToastView/button");
     player.Wait(1);
     EXPECT_TRUE(player.Sees("ShopScreenView"));
+    EXPECT_FALSE(player.Sees("ButtonToastView"));
+
+    // A chest's result lies above the shop: there is nowhere to go.
+    AssetList won{std::make_shared<Asset>("W_Bow", 1.f, "Item")};
+    GachaResutlModel result{TransactionResult("test", won), shop.QueryExchangePackage("gacha_weapon_ten")};
+    player.Get<ScreenManager>().OpenScreen<GachaResultPresenter>(result).Forget();
+    player.Wait(3);
+    player.Tap("GachaResultView/continueButton");
+    EXPECT_TRUE(player.Sees("TextOnlyToastView"));
     EXPECT_FALSE(player.Sees("ButtonToastView"));
 }

@@ -309,7 +309,7 @@ void MailBoxManager::Claim(const std::vector<const Mail*>& mails, const std::str
     signals.Fire(MailInboxUpdatedSignal());
     // The server's function for all mails would also claim those that are held back.
     if (messageId.empty() && std::ranges::any_of(data.Mails, &Mail::IsHeldBack))
-        AskAgain().Forget();
+        ConfirmEach(std::move(ids), false).Forget();
     else
         Confirm(std::move(ids), messageId, false).Forget();
 }
@@ -405,9 +405,14 @@ Task<> MailBoxManager::AskAgain() {
     for (const OpenMailClaim& claim : Data->OpenClaims) {
         if (claim.PlayerId == auth.PlayerId() && !Has(asked, claim.MessageId)) ids.push_back(claim.MessageId);
     }
-    for (const std::string& id : ids) {
+    co_await ConfirmEach(std::move(ids), true);
+}
+
+Task<> MailBoxManager::ConfirmEach(std::vector<std::string> messageIds, bool isAskedAgain) {
+    asked.insert(asked.end(), messageIds.begin(), messageIds.end()); // a refresh meanwhile doesn't ask, too
+    for (const std::string& id : messageIds) {
         std::vector<std::string> one(1, id);
-        co_await Confirm(std::move(one), id, true);
+        co_await Confirm(std::move(one), id, isAskedAgain);
     }
 }
 

@@ -105,6 +105,7 @@ private:
     Task<> Confirm(std::vector<std::string> messageIds, std::string messageId, bool isAskedAgain);
     void SettleClaims(); // ends claims that the cloud has recorded
     Task<> AskAgain();
+    Task<> ConfirmEach(std::vector<std::string> messageIds, bool isAskedAgain);
     bool IsOpen(const std::string& messageId) const;
     std::vector<OpenMailClaim> TakeClaims(const std::vector<std::string>& messageIds);
     Task<> RollbackGrantedAssets(AssetList assets, std::string location);
