@@ -84,7 +84,7 @@ struct Renderer::State {
     }
     // `isExact`: every picture has its final resolution.
     void Paint(bool isExact);
-    void BuildInterface();
+    void BuildInterface(bool hasWaited);
 };
 
 Renderer::Renderer(Vector2 size, int samples) : state(std::make_unique<State>()) {
@@ -109,15 +109,16 @@ Vector2 Renderer::Size() const { return state->Size(); }
 void Renderer::State::Paint(bool isExact) {
     const Vector2 size = Size();
     const bool hasWaited = Waited >= MostWaited || (Waited > 0 && Clock::RealTime() - WaitsSince >= MostSecondsWaited);
-    if (std::exchange(LastSize, size) != size || hasWaited) isExact = true;
+    if (std::exchange(LastSize, size) != size) isExact = true;
     Textures->BeginFrame(isExact);
+    if (hasWaited) Textures->Finish(); // not exact: a picture that grows would be rasterised again
     Camera* main = Camera::Main();
     Color back = main ? main->Background : Color{0.05f, 0.06f, 0.09f, 1};
     Corner clear = MakeCorner({}, back, {});
     SDL_SetRenderDrawColor(Target, clear.Red, clear.Green, clear.Blue, 255);
     SDL_RenderClear(Target);
 
-    BuildInterface();
+    BuildInterface(hasWaited);
     if (Blur.HidesAll()) { // nothing behind the popup is drawn, but it is needed again when the popup closes
         World.KeepTextures(Textures->Pages());
         Boards.KeepTextures(Textures->Pages());
@@ -145,7 +146,7 @@ void Renderer::State::Paint(bool isExact) {
 }
 
 // Converts the draw list into triangles. While a picture is missing, the last complete interface stays on the screen.
-void Renderer::State::BuildInterface() {
+void Renderer::State::BuildInterface(bool hasWaited) {
     const DrawList& list = Interface::Draw();
     if (!IsRough && list.Version() == ScreenVersion && Textures->Pages().Fillings() == ScreenFillings) return;
     const auto items = list.Items();
@@ -168,7 +169,7 @@ void Renderer::State::BuildInterface() {
     if (Textures->IsWaiting() && !Textures->IsExact()) {
         if (Waited == 0) WaitsSince = Clock::RealTime();
         if (++Waited <= OpeningFrames) LastAwaited = Textures->LastOrder();
-        if (!Textures->IsDone(LastAwaited)) return;
+        if (!hasWaited && !Textures->IsDone(LastAwaited)) return;
     }
     Waited = 0;
     std::swap(Shown, Next);

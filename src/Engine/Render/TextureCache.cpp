@@ -1,5 +1,6 @@
 #include "Engine/Render/TextureCache.h"
 
+#include "Engine/Base/Log.h"
 #include "Engine/Render/Art.h"
 #include "Engine/Render/FigurePainter.h"
 
@@ -94,7 +95,11 @@ void TextureCache::TakeRasters(int mostPixels) {
         if (mostPixels <= 0) return false;
         if (order.Result.valid()) {
             if (order.Result.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-            order.Finished = order.Result.get();
+            try {
+                order.Finished = order.Result.get();
+            } catch (const std::exception& error) { // no memory; the picture stays blank
+                Log::Error("A picture can't be rasterised: {0}", error.what());
+            }
         }
         const Pixels& pixels = order.Finished.Picture;
         CachedPicture& picture = *order.Picture;

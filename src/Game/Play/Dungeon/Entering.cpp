@@ -3,6 +3,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/EntityScene.h"
+#include "Engine/Scene/SceneReader.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
@@ -32,11 +33,17 @@ public:
     static constexpr auto Order = In<InPauseAndInGameWayfarStateGroup>;
 
     EnterDungeonSystem(SignalBus& signals, WayfarWorldController& worlds, DungeonGameState& dungeon,
-                       TransitionServices& transitions, const GameModeBlueprint& modes, TeleportManager& teleports)
+                       TransitionServices& transitions, const GameModeBlueprint& modes, TeleportManager& teleports,
+                       const DungeonBlueprint& dungeons)
         : signals(signals), worlds(worlds), dungeon(dungeon), transitions(transitions), modes(modes),
-          teleports(teleports) {}
+          teleports(teleports) {
+        // All dungeons share a scene. It is read while the hero is outside, so that the gate doesn't hold up a frame.
+        if (const auto first = dungeons.begin(); first != dungeons.end())
+            ahead.emplace(SceneId::Of(first->second.DungeonSceneId));
+    }
 
     void OnUpdate() override {
+        if (ahead && !ahead->Step()) ahead.reset();
         ForEach([&](Entity waiting, const PendingDungeonRoomSwap& swap) {
             if (world.Exists(swap.OldSceneEntity)) return;
             if (!LoadScene(swap.Request)) { // leave, or the screen would stay covered
@@ -123,6 +130,7 @@ private:
     TransitionServices& transitions;
     const GameModeBlueprint& modes;
     TeleportManager& teleports;
+    std::optional<EntitySceneReader> ahead;
     CancelSource life;
 };
 
