@@ -91,8 +91,8 @@ TEST_F(RevivePopupTest, CountsDownFromFive) {
         if (!shown.ends_with(now + "|")) shown += now + "|";
         Frame(0.1f);
     }
-    EXPECT_EQ(shown, "Back to the lamp in 5 …|Back to the lamp in 4 …|Back to the lamp in 3 …|Back to the lamp in 2 "
-                     "…|Back to the lamp in 1 …|");
+    EXPECT_EQ(shown, "Back to safety in 5 …|Back to safety in 4 …|Back to safety in 3 …|Back to safety in 2 "
+                     "…|Back to safety in 1 …|");
     EXPECT_EQ(answers, std::vector{false});
 }
 

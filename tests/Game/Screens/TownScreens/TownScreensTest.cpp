@@ -252,7 +252,7 @@ TEST_F(TownScreensTest, TheShedShowsWhatWasFound) {
     const auto type = Blueprints::ItemType::Weapon;
     const auto found = Inventory().GetCollectionItemRecords(type).size();
     Visit(4);
-    const std::string title = Format("[{0}/{1}] Weapon", found, Inventory().GetTotalItemRecordAmount(type));
+    const std::string title = Format("[{0}/{1}] Weapons", found, Inventory().GetTotalItemRecordAmount(type));
     EXPECT_EQ(TextOf("ItemCollectionTypeItemView/description"), title);
     Press("ItemCollectionTypeItemView/showDetailButton");
     Frames(5);
