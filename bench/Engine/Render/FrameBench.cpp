@@ -125,7 +125,7 @@ RATIO("Pose and place 96 fighting figures, against as many pictures that lie sti
                 Views.push_back(&view);
             }
             Fight();
-            Quads = Figures.Corners().size() / 6;
+            Quads = Figures.Corners().size() / 4;
         }
         void Fight() {
             for (SkeletonView* view : Views) view->Update();
