@@ -1,5 +1,6 @@
 // Main-thread time of complete frames, drawing at 1080 × 1920 included: each must fit a phone's core, which is five times
 // as slow as one of a desktop. Frames run at 60 per second, so that background threads have the time they have in play.
+// While a frame waits for pictures, the main thread takes no time: see what is printed as `waited`.
 // `FRAMES=1` in the environment also prints the ten longest frames; `FILM=folder` saves a picture of each frame instead.
 
 #include "Engine/Entities/Transform.h"
@@ -67,6 +68,7 @@ public:
     void Begin() { // the next frame is the first that counts
         times.clear();
         drawing.clear();
+        waited = 0;
         isCounting = true;
     }
     double Mean() const { return std::accumulate(times.begin(), times.end(), 0.0) / static_cast<double>(times.size()); }
@@ -77,9 +79,10 @@ public:
         const auto slow = std::ranges::count_if(times, [](double time) { return time > Limit; });
         const std::vector<double> order = times;
         std::ranges::sort(times, std::greater());
-        std::printf("%-10s %5.0f frames  mean %5.2f  99 %% within %6.2f  longest %6.2f ms  %4d over 3.2 ms\n",
-                    name.c_str(), count, Mean() * 1e3, times[times.size() / 100] * 1e3, times[0] * 1e3,
-                    static_cast<int>(slow));
+        std::printf(
+            "%-10s %5.0f frames  mean %5.2f  99 %% within %6.2f  longest %6.2f ms  %4d over 3.2 ms  waited %4.0f ms\n",
+            name.c_str(), count, Mean() * 1e3, times[times.size() / 100] * 1e3, times[0] * 1e3, static_cast<int>(slow),
+            waited * 1e3);
         for (size_t i = 0; std::getenv("FRAMES") && i < 10; ++i) {
             const auto at = std::ranges::find(order, times[i]) - order.begin();
             std::printf("    frame %5d  %6.2f ms, drawing %6.2f\n", static_cast<int>(at), times[i] * 1e3,
@@ -93,7 +96,10 @@ private:
 
     void Draw() {
         const double drawn = MainThreadSeconds();
+        const auto began = std::chrono::steady_clock::now();
         renderer.Draw();
+        waited += std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count() -
+                  (MainThreadSeconds() - drawn);
         if (isCounting) {
             times.push_back(MainThreadSeconds() - begin);
             drawing.push_back(MainThreadSeconds() - drawn);
@@ -108,6 +114,7 @@ private:
     HiddenWindow window;
     Renderer renderer{*window.Window};
     std::vector<double> times, drawing; // seconds of the main thread for each frame, and the part of them for drawing
+    double waited = 0; // seconds in which drawing didn't run; on a busy computer also because others ran
     double begin = 0;
     bool isCounting = false;
     std::chrono::steady_clock::time_point next;
@@ -169,8 +176,10 @@ RATIO("Region map, zoomed in and moved: long frames, against the few that are al
     player.Wait(1);
     auto& map = *Engine::Testing::FindControl("RegionMapScreenView").GetInChildren<MapMover>();
     frames.Begin();
-    for (int i = 0; i < 300; ++i) {
-        if (i < 60) map.Zoom(1 + static_cast<float>(i) / 20);
+    for (int i = 0; i < 600; ++i) {
+        const float time = static_cast<float>(i) / 60;
+        map.Zoom(Lerp(map.uxConfig.minScale, map.uxConfig.maxScale, 0.5f - 0.5f * std::cos(time)));
+        map.CenterOn({400 * std::sin(time * 1.3f), 700 * std::sin(time * 0.7f)});
         player.Wait(1 / 60.f);
     }
     return Against1(frames.Show("Map"));

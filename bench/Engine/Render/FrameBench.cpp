@@ -98,7 +98,7 @@ struct Pieces {
 
 } // namespace
 
-RATIO("Pose and place 96 fighting figures, against as many pictures that lie still", 4, [] {
+RATIO("Pose and place 96 fighting figures, against as many pictures that lie still", 6, [] {
     struct Crowd {
         Scene Ground{"Crowd"};
         SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 8, 8, 32, SDL_PIXELFORMAT_ARGB8888);
@@ -125,7 +125,7 @@ RATIO("Pose and place 96 fighting figures, against as many pictures that lie sti
                 Views.push_back(&view);
             }
             Fight();
-            Quads = Figures.Corners().size() / 6;
+            Quads = Figures.Corners().size() / 4;
         }
         void Fight() {
             for (SkeletonView* view : Views) view->Update();

@@ -9,7 +9,7 @@
 namespace Engine {
 
 Atlas::Atlas(SDL_Renderer* renderer) : renderer(renderer) {
-    if (Open(Shared, PageSize, PageSize) < 0) throw Error("There are no textures: {0}", SDL_GetError());
+    if (Open(Small, PageSize, PageSize) < 0) throw Error("There are no textures: {0}", SDL_GetError());
 }
 Atlas::~Atlas() {
     for (Page& page : pages) SDL_DestroyTexture(page.Texture);
@@ -20,7 +20,10 @@ int Atlas::Open(EUse use, int width, int height) {
     SDL_Texture* texture =
         SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888,
                           use == Canvas ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC, width, height);
-    if (!texture) return -1;
+    if (!texture) {
+        budget = CountPixels() - 1;
+        return -1;
+    }
     SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
     // A renderer that supersamples needs no texture filtering.
     float samples = 1;
@@ -28,29 +31,25 @@ int Atlas::Open(EUse use, int width, int height) {
     SDL_SetTextureScaleMode(texture, samples > 1 ? SDL_ScaleModeNearest : SDL_ScaleModeLinear);
     auto page = std::ranges::find(pages, Free, &Page::For);
     if (page == pages.end()) page = pages.emplace(page);
-    *page = {use, texture, {}, 0, frame};
-    if (use != Canvas) {
+    *page = {use, texture, width, height, use == Small || use == Large ? PageSize / Columns : width, {}};
+    if (use >= Small) {
         const std::vector<uint32_t> white(64, 0xFFFFFFFF);
         const SDL_Rect corner{0, 0, 8, 8};
         SDL_UpdateTexture(texture, &corner, white.data(), 32);
-        Clear(*page);
+        for (int column = 0; column < width / page->ShelfWidth; ++column)
+            page->Shelves[static_cast<size_t>(column * Rows)].Rows = Rows;
+        page->Shelves[0] = {.Rows = 1, .Right = PageSize, .Used = frame};
+        page->Shelves[1].Rows = Rows - 1;
     }
     return static_cast<int>(page - pages.begin());
 }
 
-void Atlas::Clear(Page& page) {
-    page.Shelves = {{0, 8, 8}}; // the white corner stays
-    page.Filling = ++fillings;
-}
-
-int Atlas::AddPage() { return Open(Album, PageSize, PageSize); }
 int Atlas::AddCanvas(int width, int height) { return Open(Canvas, width, height); }
 
 void Atlas::RemovePage(int page) {
     if (page < 0) return;
     SDL_DestroyTexture(pages[static_cast<size_t>(page)].Texture);
     pages[static_cast<size_t>(page)] = {};
-    ++fillings;
 }
 
 void Atlas::DrawInto(int canvas, const Rect& place, const Batch& batch) {
@@ -73,66 +72,82 @@ void Atlas::Copy(int canvas, const Rect& part, int toCanvas, Vector2 to) const {
     SDL_SetRenderTarget(renderer, before);
 }
 
-SDL_Texture* Atlas::TextureFor(int page) {
-    Page& drawn = pages[static_cast<size_t>(page)];
-    drawn.Used = frame;
-    return drawn.Texture;
-}
-
 Patch Atlas::White(int page) const {
     const bool hasWhite =
-        page >= 0 && page < static_cast<int>(pages.size()) &&
-        (pages[static_cast<size_t>(page)].For == Shared || pages[static_cast<size_t>(page)].For == Album);
+        page >= 0 && page < static_cast<int>(pages.size()) && pages[static_cast<size_t>(page)].For >= Small;
     constexpr float at = 3.f / PageSize;
     return {hasWhite ? page : 0, {at, at, 0, 0}, 8, 8};
 }
 
-// Packs the atlas in shelves. A shelf takes pictures up to its height that are not much lower; when there is no room
-// for another shelf, anything that fits.
-bool Atlas::FindPlace(Page& page, int width, int height, int& x, int& y) {
-    const int top = page.Shelves.back().Top + page.Shelves.back().Height;
-    const bool isFull = top + height > PageSize;
-    for (Shelf& shelf : page.Shelves) {
-        if (shelf.Height < height || shelf.Right + width > PageSize) continue;
-        if (shelf.Height > height * 5 / 4 + 4 && !isFull) continue;
-        x = std::exchange(shelf.Right, shelf.Right + width);
-        y = shelf.Top;
-        return true;
-    }
-    if (isFull) return false;
-    page.Shelves.push_back({top, height, width});
-    x = 0;
-    y = top;
-    return true;
+int Atlas::CountPixels() const {
+    int pixels = 0;
+    for (const Page& page : pages) pixels += page.Width * page.Height;
+    return pixels;
 }
 
+int Atlas::Page::LastUse() const {
+    int last = 0;
+    for (size_t top = 0; top < Shelves.size() && Shelves[top].Rows; top += static_cast<size_t>(Shelves[top].Rows))
+        last = std::max(last, Shelves[top].Used);
+    return last;
+}
+
+// Above the budget, removes the least recently used page.
 void Atlas::BeginFrame() {
     ++frame;
-    const auto count = std::ranges::count(pages, Shared, &Page::For);
-    // The first page is never removed, since White falls back to it.
-    for (size_t i = 1; i < pages.size() && count > FewPages; ++i) {
-        if (pages[i].For == Shared && UnusedFrames(static_cast<int>(i)) > LongUnused)
-            return RemovePage(static_cast<int>(i));
+    if (CountPixels() <= budget) return;
+    int unused = -1, oldest = frame - Recent;
+    for (int i = 1; i < static_cast<int>(pages.size()); ++i) { // not the first one, since White falls back to it
+        const Page& page = pages[static_cast<size_t>(i)];
+        if (page.For == Free || page.For == Canvas || page.LastUse() >= oldest) continue;
+        unused = i;
+        oldest = page.LastUse();
     }
+    RemovePage(unused);
 }
 
-// An empty shared page: the least recently used one, or another one while all are needed. -1 without memory for it.
-int Atlas::MakeRoom() {
-    constexpr int recently = 60; // frames
-    int count = 0, oldest = -1;
-    for (size_t i = 0; i < pages.size(); ++i) {
-        if (pages[i].For != Shared) continue;
-        ++count;
-        if (oldest < 0 || pages[i].Used < pages[static_cast<size_t>(oldest)].Used) oldest = static_cast<int>(i);
+// The shelf that takes the picture: one that is not much higher, or a new one.
+int Atlas::FindShelf(Page& page, int width, int rows) {
+    Shelf* const shelves = page.Shelves.data();
+    int free = -1;
+    for (int top = 0; top < Rows * Columns && shelves[top].Rows; top += shelves[top].Rows) {
+        const Shelf& shelf = shelves[top];
+        if (shelf.Rows < rows || shelf.Right + width > page.ShelfWidth) continue;
+        if (shelf.Filling && shelf.Rows <= rows * 5 / 4) return top;
+        if (!shelf.Filling && free < 0) free = top;
     }
-    const int unused = oldest < 0 ? 0 : UnusedFrames(oldest);
-    if (count < FewPages || unused <= 1 || (unused <= recently && count < ManyPages)) {
-        const int added = Open(Shared, PageSize, PageSize);
-        if (added >= 0) return added;
-        if (unused <= 1) return -1;
+    if (free < 0) return -1;
+    if (shelves[free].Rows > rows) shelves[free + rows] = {.Rows = shelves[free].Rows - rows};
+    shelves[free] = {rows, 0, ++fillings, frame};
+    return free;
+}
+
+int Atlas::FindPage(EUse use, int width, int rows, int& shelf) {
+    const auto found = std::ranges::find_if(
+        pages, [&](Page& page) { return page.For == use && (shelf = FindShelf(page, width, rows)) >= 0; });
+    return found == pages.end() ? -1 : static_cast<int>(found - pages.begin());
+}
+
+// Adds a page within the budget. Otherwise clears the least recently used shelves that are next to each other and high
+// enough; adds a page when all are in use. False without memory for it.
+bool Atlas::MakeRoom(EUse use, int rows) {
+    if (CountPixels() + PageSize * PageSize <= budget && Open(use, PageSize, PageSize) >= 0) return true;
+    Shelf* first = nullptr;
+    int cleared = 0, oldest = frame - Recent;
+    for (Page& page : pages) {
+        if (page.For != use) continue;
+        Shelf* const shelves = page.Shelves.data();
+        for (int top = 1; top < Rows * Columns && shelves[top].Rows; top += shelves[top].Rows) {
+            if (top % Rows + rows > Rows) continue; // it would cross the column's end
+            int used = 0, end = top;
+            for (; end < top + rows; end += shelves[end].Rows) used = std::max(used, shelves[end].Used);
+            if (used < oldest) first = shelves + top, cleared = end - top, oldest = used;
+        }
     }
-    Clear(pages[static_cast<size_t>(oldest)]);
-    return oldest;
+    if (!first) return Open(use, PageSize, PageSize) >= 0;
+    std::fill_n(first, cleared, Shelf{});
+    first->Rows = cleared;
+    return true;
 }
 
 Pixels Atlas::AddBorder(const Pixels& picture, bool repeatsEdge) {
@@ -169,30 +184,34 @@ Pixels Atlas::AddBorder(const Pixels& picture, bool repeatsEdge) {
     return framed;
 }
 
-Patch Atlas::Reserve(int width, int height, int wanted) {
-    int x = 0, y = 0, page = wanted;
-    if (wanted < 0 || !FindPlace(pages[static_cast<size_t>(wanted)], width, height, x, y)) {
-        auto found = std::ranges::find_if(
-            pages, [&](Page& one) { return one.For == Shared && FindPlace(one, width, height, x, y); });
-        page = static_cast<int>(found - pages.begin());
-        if (found == pages.end()) {
-            page = MakeRoom();
-            if (page < 0) return {};
-            FindPlace(pages[static_cast<size_t>(page)], width, height, x, y);
-        }
+Patch Atlas::Reserve(int width, int height, bool isLand) {
+    const int rows = (height + RowHeight - 1) / RowHeight;
+    int page = -1, top = 0;
+    if (!isLand && std::max(width, height) > PageSize / 4 && (page = Open(Single, width, height)) >= 0)
+        pages[static_cast<size_t>(page)].Shelves[0] = {rows, 0, ++fillings, frame};
+    for (EUse use : {isLand ? Land : height > 64 ? Large : Small, Large, Small, Land}) { // the others without memory
+        if (page >= 0 || (use != Land && width > PageSize / Columns)) continue;
+        page = FindPage(use, width, rows, top);
+        if (page < 0 && MakeRoom(use, rows)) page = FindPage(use, width, rows, top);
     }
-    constexpr float size = PageSize;
+    if (page < 0) return {};
+    Page& on = pages[static_cast<size_t>(page)];
+    Shelf& shelf = on.Shelves[static_cast<size_t>(top)];
+    const int left = top / Rows * on.ShelfWidth + std::exchange(shelf.Right, shelf.Right + width);
+    const float across = 1 / static_cast<float>(on.Width), down = 1 / static_cast<float>(on.Height);
     return {page,
-            {(x + 1) / size, (y + 1) / size, (width - 2) / size, (height - 2) / size},
+            {(left + 1) * across, (top % Rows * RowHeight + 1) * down, (width - 2) * across, (height - 2) * down},
             width - 2,
             height - 2,
-            pages[static_cast<size_t>(page)].Filling};
+            shelf.Filling,
+            top};
 }
 
 void Atlas::Write(const Patch& patch, const Pixels& bordered, int firstRow, int rows) {
-    const SDL_Rect place{static_cast<int>(std::lround(patch.Uv.x * PageSize)) - 1,
-                         static_cast<int>(std::lround(patch.Uv.y * PageSize)) - 1 + firstRow, bordered.Width, rows};
-    SDL_UpdateTexture(TextureFor(patch.Page), &place, bordered.Row(firstRow), bordered.Width * 4);
+    const Page& page = pages[static_cast<size_t>(patch.Page)];
+    const SDL_Rect place{static_cast<int>(std::lround(patch.Uv.x * static_cast<float>(page.Width))) - 1,
+                         patch.Shelf % Rows * RowHeight + firstRow, bordered.Width, rows};
+    SDL_UpdateTexture(page.Texture, &place, bordered.Row(firstRow), bordered.Width * 4);
 }
 
 } // namespace Engine

@@ -1,6 +1,11 @@
 #pragma once
-// Texture atlas: all pictures and glyphs share a few large textures (pages), so that a frame takes a handful of draw
-// calls. A page that hasn't been used for a while is cleared and filled again; its patches are void from then on.
+// Texture atlas: pictures and glyphs share a few large textures (pages), so that a frame takes a handful of draw calls.
+// Pages are divided into shelves of pictures with similar heights. Above a memory budget, the least recently used shelves
+// are cleared and filled again; their patches are void from then on.
+//
+// Pictures are separated by their lifetime. Glyphs and other small pictures are used again and again, so they would keep
+// whole textures of larger ones, which come and go with their screen. Those longer than a quarter of a page have a texture
+// of their own. Pictures of lands are drawn one after the other, so they are kept together.
 
 #include "Engine/Base/Math.h"
 
@@ -17,7 +22,8 @@ struct Patch {
     int Page = -1;
     Rect Uv;                   // 0 to 1 across the texture
     int Width = 0, Height = 0; // in pixels
-    uint32_t Filling = 0;      // of the page; differs after the page was cleared
+    uint32_t Filling = 0;      // of the shelf; differs after the shelf was cleared
+    int Shelf = 0;             // its first row
 
     Vector2 At(float x, float y) const { return {Uv.x + Uv.width * x, Uv.y + Uv.height * y}; }
     explicit operator bool() const { return Page >= 0; }
@@ -30,28 +36,27 @@ public:
     Atlas(const Atlas&) = delete;
 
     static constexpr int PageSize = 2048, MaxPicture = PageSize - 10;
-    // Up to so many shared pages are kept although nothing on them is used, and so many while a screen needs them.
-    static constexpr int FewPages = 6, ManyPages = 16;
-    static constexpr int LongUnused = 600; // frames, after which pages and albums are removed
+    static constexpr int Budget = 32'000'000; // pixels of all textures, as long as not more are on the screen
+    // Whatever is on the screen must be used at least every `Refresh` frames. Shelves are kept for `Recent` frames, because
+    // the last complete interface stays on the screen while the next one waits for pictures.
+    static constexpr int Refresh = 30, Recent = 100;
 
     void BeginFrame();
-    // A place for a picture with its border: in this page if it has room, else in a shared one. None when all textures
-    // are in use and there is no memory for another one.
-    Patch Reserve(int width, int height, int page = -1);
+    // A place for a picture with its border. None when all shelves are in use and there is no memory for another texture.
+    Patch Reserve(int width, int height, bool isLand = false);
     // Copies rows of such a picture to its place.
     void Write(const Patch& patch, const Pixels& bordered, int firstRow, int rows);
     // The picture with a border of one pixel. It is transparent, or repeats the picture's edge for pictures that are
     // drawn side by side. On any thread.
     static Pixels AddBorder(const Pixels& picture, bool repeatsEdge = false);
-    bool Has(const Patch& patch) const { // false when its page was cleared
-        return patch && pages[static_cast<size_t>(patch.Page)].Filling == patch.Filling;
+    bool Has(const Patch& patch) const { // false when its shelf was cleared
+        return patch && pages[static_cast<size_t>(patch.Page)].Shelves[static_cast<size_t>(patch.Shelf)].Filling ==
+                            patch.Filling;
     }
-    // Keeps the patch's page for this frame.
-    void Use(const Patch& patch) { pages[static_cast<size_t>(patch.Page)].Used = frame; }
-    int UnusedFrames(int page) const { return frame - pages[static_cast<size_t>(page)].Used; }
-    uint32_t Fillings() const { return fillings; } // changes when patches become void
+    void Use(const Patch& patch) {
+        pages[static_cast<size_t>(patch.Page)].Shelves[static_cast<size_t>(patch.Shelf)].Used = frame;
+    }
 
-    int AddPage(); // for pictures that are loaded and removed together
     // A render target, kept until it is removed. -1 when the renderer doesn't support them.
     int AddCanvas(int width, int height);
     void DrawInto(int canvas, const Rect& place, const Batch& batch);
@@ -60,29 +65,37 @@ public:
 
     // A white area that every page has: plain areas need no change of texture.
     Patch White(int page) const;
-    SDL_Texture* TextureFor(int page); // also keeps the page for this frame
+    SDL_Texture* TextureFor(int page) const { return pages[static_cast<size_t>(page)].Texture; }
 
 private:
+    static constexpr int RowHeight = 8, Rows = PageSize / RowHeight, Columns = 4;
     struct Shelf {
-        int Top, Height, Right;
+        int Rows = 0;         // 0: inside another shelf
+        int Right = 0;        // the first free column
+        uint32_t Filling = 0; // 0: the shelf is free
+        int Used = 0;         // the last frame that needed it
     };
-    enum EUse : uint8_t { Free, Shared, Album, Canvas };
+    enum EUse : uint8_t { Free, Single, Canvas, Small, Large, Land }; // from Small on: with shelves and a white corner
     struct Page {
         EUse For = Free;
         SDL_Texture* Texture = nullptr;
-        std::vector<Shelf> Shelves;
-        uint32_t Filling = 0;
-        int Used = 0; // the last frame that needed it
+        int Width = 0, Height = 0;
+        int ShelfWidth = 0;                        // narrow, since one picture in use keeps a whole shelf
+        std::array<Shelf, Rows * Columns> Shelves; // each at its first row, column by column; ends with 0 rows
+
+        int LastUse() const;
     };
-    static bool FindPlace(Page& page, int width, int height, int& x, int& y);
     int Open(EUse use, int width, int height);
-    int MakeRoom();
-    void Clear(Page& page);
+    int CountPixels() const;
+    int FindShelf(Page& page, int width, int rows);
+    int FindPage(EUse use, int width, int rows, int& shelf);
+    bool MakeRoom(EUse use, int rows);
 
     SDL_Renderer* renderer;
     std::vector<Page> pages;
     uint32_t fillings = 0;
     int frame = 0;
+    int budget = Budget; // less when the graphics card has less
 };
 
 } // namespace Engine

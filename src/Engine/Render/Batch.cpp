@@ -42,7 +42,7 @@ void Batch::Clear() {
 }
 
 // SDL processes every vertex that it is given, so each call gets only its own.
-void Batch::Draw(SDL_Renderer* renderer, Atlas& atlas) const {
+void Batch::Draw(SDL_Renderer* renderer, const Atlas& atlas) const {
     static std::vector<int> places;
     for (size_t i = 0; i < runs.size(); ++i) {
         const Run run = runs[i], end = EndOf(i);
@@ -56,12 +56,6 @@ void Batch::Draw(SDL_Renderer* renderer, Atlas& atlas) const {
         SDL_RenderGeometry(renderer, run.Page < 0 ? nullptr : atlas.TextureFor(run.Page),
                            reinterpret_cast<const SDL_Vertex*>(corners.data() + run.Corner),
                            static_cast<int>(end.Corner - run.Corner), places.data(), static_cast<int>(places.size()));
-    }
-}
-
-void Batch::KeepTextures(Atlas& atlas) const {
-    for (const Run& run : runs) {
-        if (run.Page >= 0) atlas.TextureFor(run.Page);
     }
 }
 

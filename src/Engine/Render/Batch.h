@@ -24,8 +24,7 @@ enum class EBlend : int { Over = -1, Multiply = -2, Add = -3 };
 class Batch {
 public:
     void Clear();
-    void Draw(SDL_Renderer* renderer, Atlas& atlas) const;
-    void KeepTextures(Atlas& atlas) const; // for a frame that doesn't draw the batch
+    void Draw(SDL_Renderer* renderer, const Atlas& atlas) const;
     // SDL's software renderer multiplies texture coordinates with the size of a triangle and fails when the product
     // overflows. Larger areas are therefore split. Infinite when a graphics card draws.
     float MostPlaces = INFINITY;

@@ -97,7 +97,7 @@ void Dim::PaintAll(WorldPainter& painter) {
             Vector2 half = natural * (scale * grown / 2), middle = painter.ToScreen({at.x, 0.5f, at.y});
             float tone = 0.9f + 0.1f * HashAt(x, z, 4);
             painter.AddCutout(
-                painter.textures.PictureOf("Land", picture, natural * (scale * 1.2f)),
+                painter.textures.LandPicture(picture, natural * (scale * 1.2f)),
                 {middle - half, middle + Vector2{half.x, -half.y}, middle + half, middle + Vector2{-half.x, half.y}},
                 {tone, tone, 1, alpha});
         }

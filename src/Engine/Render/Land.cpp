@@ -66,10 +66,9 @@ void Land::Read() {
     written.clear();
     for (const std::string& file : plan->Files) written.push_back(WrittenAt(file));
     unpainted.clear();
-    std::unordered_set<uint64_t> found;
+    std::unordered_set<Name> found;
     for (const LandThing& thing : plan->Things) {
-        if (found.insert(static_cast<uint64_t>(thing.Album.Id()) << 32 | thing.Picture.Id()).second)
-            unpainted.push_back(thing);
+        if (found.insert(thing.Picture).second) unpainted.push_back(thing);
     }
     std::sort(unpainted.begin(), unpainted.end(), [](const LandThing& a, const LandThing& b) {
         return Art::SizeOf(a.Picture).y < Art::SizeOf(b.Picture).y;
@@ -117,7 +116,7 @@ void Land::Paint(WorldPainter& painter) {
     }
     if (!next) return;
     const LandThing& thing = next->unpainted.back();
-    painter.textures.Prepare(thing.Album, thing.Picture, next->PaintedSize(painter, thing));
+    painter.textures.Prepare(thing.Picture, next->PaintedSize(painter, thing));
     next->unpainted.pop_back();
 }
 
@@ -149,7 +148,7 @@ Vector2 Land::PaintedSize(const WorldPainter& painter, const LandThing& thing) c
 }
 
 const CachedPicture& Land::PictureOf(WorldPainter& painter, const LandThing& thing) const {
-    return painter.textures.PictureOf(thing.Album, thing.Picture, PaintedSize(painter, thing));
+    return painter.textures.LandPicture(thing.Picture, PaintedSize(painter, thing));
 }
 
 std::array<Vector2, 4> Land::PlaceOf(const WorldPainter& painter, const LandThing& thing) const {

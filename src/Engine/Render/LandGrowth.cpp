@@ -10,7 +10,7 @@ constexpr float Tall = 1.6f; // metres; anything taller can hide a unit
 class LandGrower {
 public:
     explicit LandGrower(LandPlan& plan) : plan(plan) {}
-    void Grow(const LandRules& rules, std::string_view album);
+    void Grow(const LandRules& rules);
 
 private:
     void Sow(const LandRule& rule);
@@ -29,14 +29,8 @@ private:
     std::vector<Clearing> clearings;
 };
 
-void LandGrower::Grow(const LandRules& rules, std::string_view album) {
-    // Sown things cross the borders of lands, so all lands share one texture for them, and another one for what lies on
-    // the ground. Things that were `put` belong to their own land.
-    for (LandThing& put : plan.Things) {
-        const bool grows = std::ranges::any_of(rules.Sown, [&](const LandRule& rule) {
-            return std::ranges::find(rule.Pictures, put.Picture) != rule.Pictures.end();
-        });
-        put.Album = grows ? Name("Land") : Name(album);
+void LandGrower::Grow(const LandRules& rules) {
+    for (const LandThing& put : plan.Things) {
         if (put.Up == 0) clearings.push_back({put.At, {put.Size.x * 0.425f, put.Lies ? put.Size.y / 2 : 0.3f}});
     }
     for (const LandRule& rule : rules.Rows) SetRow(rule);
@@ -45,7 +39,6 @@ void LandGrower::Grow(const LandRules& rules, std::string_view album) {
     for (LandThing& thing : plan.Things) {
         if (!thing.Lies) continue;
         thing.OnWater = waters.Distance(thing.At) < std::max(thing.Size.x, thing.Size.y) / 2;
-        if (thing.Sown && !thing.OnWater) thing.Album = "Ground";
     }
 }
 
@@ -192,6 +185,6 @@ void LandGrower::Sow(const LandRule& rule) {
 
 } // namespace
 
-void GrowThings(LandPlan& plan, const LandRules& rules, std::string_view album) { LandGrower(plan).Grow(rules, album); }
+void GrowThings(LandPlan& plan, const LandRules& rules) { LandGrower(plan).Grow(rules); }
 
 } // namespace Engine

@@ -66,9 +66,9 @@ struct LandStroke {
 struct LandThing {
     Vector2 At, Size; // metres; At is the middle of a flat thing, the foot of a standing one
     float Sway = 0, Phase = 0;
-    float Up = 0;                // metres above the ground
-    float Joined = 0;            // metres to the next piece of a wall that runs away from the camera
-    Engine::Name Picture, Album; // Album: pictures that share a texture
+    float Up = 0;     // metres above the ground
+    float Joined = 0; // metres to the next piece of a wall that runs away from the camera
+    Engine::Name Picture;
     Color Tint;
     bool Flip = false, Lies = false, OnWater = false, Sown = false;
     Vector2 Along{1, 0}; // direction of the picture's right side, for flat things

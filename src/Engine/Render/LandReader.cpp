@@ -107,7 +107,7 @@ void Draw(LandStroke& stroke, const std::vector<LandStroke::Knot>& knots) {
 class LandReader {
 public:
     void Read(std::string_view text, std::string_view file, int depth = 0);
-    LandPlan Finish(std::string_view name);
+    LandPlan Finish();
 
 private:
     void ReadStroke(LineReader& line, LandStroke::EKind kind);
@@ -124,7 +124,7 @@ LandPlan LandPlan::Read(std::string_view address) {
     LandReader reader;
     std::string file = Format("lands/{0}.land", address);
     reader.Read(Assets::ReadText(file), file);
-    return reader.Finish(address);
+    return reader.Finish();
 }
 
 std::future<std::shared_ptr<LandPlan>> ReadLandBeside(const std::string& address) {
@@ -132,8 +132,8 @@ std::future<std::shared_ptr<LandPlan>> ReadLandBeside(const std::string& address
     auto reader = std::make_shared<LandReader>();
     const std::string file = Format("lands/{0}.land", address);
     reader->Read(Assets::ReadText(file), file);
-    return std::async(std::launch::async, [reader, address] {
-        auto plan = std::make_shared<LandPlan>(reader->Finish(address));
+    return std::async(std::launch::async, [reader] {
+        auto plan = std::make_shared<LandPlan>(reader->Finish());
         plan->Floor();
         return plan;
     });
@@ -142,7 +142,7 @@ std::future<std::shared_ptr<LandPlan>> ReadLandBeside(const std::string& address
 LandPlan LandPlan::Parse(std::string_view text, std::string_view file) {
     LandReader reader;
     reader.Read(text, file);
-    return reader.Finish(file);
+    return reader.Finish();
 }
 
 void LandReader::Read(std::string_view text, std::string_view file, int depth) {
@@ -284,7 +284,6 @@ LandRule LandReader::ReadRule(LineReader& line) const {
     SplitText(line.Rest(), ' ', [&](std::string_view word) { text.append(word).append(" "); });
     rule.Seed = static_cast<int>(StableHash(text) & 0xFFFFFF);
     rule.Like.Sown = true;
-    rule.Like.Album = "Land";
     SplitText(line.Word(), ',', [&](std::string_view name) {
         const Name picture = rule.Pictures.emplace_back(Art::InColors(name, colors));
         rule.Measures.push_back(Art::SizeOf(picture) / 100);
@@ -330,13 +329,13 @@ LandRule LandReader::ReadRule(LineReader& line) const {
     return rule;
 }
 
-LandPlan LandReader::Finish(std::string_view name) {
+LandPlan LandReader::Finish() {
     if (plan.Ground.empty()) plan.Ground = LandPlan().Ground;
     // Reuses the memory of the last plan.
     static thread_local std::vector<LandThing> room;
     room = plan.Things;
     plan.Things.swap(room);
-    GrowThings(plan, rules, name);
+    GrowThings(plan, rules);
     plan.SortThings(room);
     return std::move(plan);
 }

@@ -33,7 +33,7 @@ struct LandRules {
     std::vector<LandRule> Rows, Sown;
 };
 
-// Adds things by the rules, around those that were `put`. `album`: the texture for things that only this land has.
-void GrowThings(LandPlan& plan, const LandRules& rules, std::string_view album);
+// Adds things by the rules, around those that were `put`.
+void GrowThings(LandPlan& plan, const LandRules& rules);
 
 } // namespace Engine

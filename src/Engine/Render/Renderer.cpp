@@ -50,13 +50,13 @@ struct Renderer::State {
     Layer Shown, Next; // the last complete one, and one that may still lack pictures
     Engine::BackgroundBlur Blur;
     bool IsBlurred = false;
-    uint64_t ScreenVersion = 0;  // of the draw list
-    uint32_t ScreenFillings = 0; // of the atlas
-    int Samples = 1;             // per pixel, in each direction
-    bool IsRough = true;         // something is missing or stretched; a later frame replaces it
-    int Waited = 0;              // frames since the interface was complete
-    double WaitsSince = 0;       // Clock::RealTime of the first of them
-    int LastAwaited = 0;         // the last order of TextureCache that the interface waits for
+    uint64_t ScreenVersion = 0; // of the draw list
+    int Samples = 1;            // per pixel, in each direction
+    bool IsRough = true;        // something is missing or stretched; a later frame replaces it
+    int Frame = 0;
+    int Waited = 0;        // frames since the interface was complete
+    double WaitsSince = 0; // Clock::RealTime of the first of them
+    int LastAwaited = 0;   // the last order of TextureCache that the interface waits for
     bool HasWindow = false;
     Engine::ReadAhead ReadAhead;
     Vector2 LastSize;
@@ -118,12 +118,11 @@ void Renderer::State::Paint(bool isExact) {
     SDL_SetRenderDrawColor(Target, clear.Red, clear.Green, clear.Blue, 255);
     SDL_RenderClear(Target);
 
+    // An unchanged interface, and the world behind a popup, are built regularly: this keeps their pictures in the atlas.
+    const bool isRefresh = ++Frame % Atlas::Refresh == 0;
+    IsRough |= isRefresh;
     BuildInterface(hasWaited);
-    if (Blur.HidesAll()) { // nothing behind the popup is drawn, but it is needed again when the popup closes
-        World.KeepTextures(Textures->Pages());
-        Boards.KeepTextures(Textures->Pages());
-        Shown.Behind.KeepTextures(Textures->Pages());
-    } else {
+    if (!Blur.HidesAll() || isRefresh) {
         WorldPainter eye(*Textures, World);
         Textures->Complete([&] {
             World.Clear();
@@ -131,6 +130,8 @@ void Renderer::State::Paint(bool isExact) {
                 if (camera == main || camera->Overlay) eye.Paint(*camera, size);
             }
         });
+    }
+    if (!Blur.HidesAll()) {
         World.Draw(Target, Textures->Pages());
         Boards.Draw(Target, Textures->Pages());
     }
@@ -148,7 +149,7 @@ void Renderer::State::Paint(bool isExact) {
 // Converts the draw list into triangles. While a picture is missing, the last complete interface stays on the screen.
 void Renderer::State::BuildInterface(bool hasWaited) {
     const DrawList& list = Interface::Draw();
-    if (!IsRough && list.Version() == ScreenVersion && Textures->Pages().Fillings() == ScreenFillings) return;
+    if (!IsRough && list.Version() == ScreenVersion) return;
     const auto items = list.Items();
     const size_t behind = BackgroundBlur::Find(list), boards = list.WorldItems().size();
     Textures->Complete([&] {
@@ -164,7 +165,6 @@ void Renderer::State::BuildInterface(bool hasWaited) {
         for (size_t i = boards; i < items.size(); ++i) (i < behind ? blurred : sharp).Paint(items[i]);
     });
     ScreenVersion = list.Version();
-    ScreenFillings = Textures->Pages().Fillings();
     IsRough = areBoardsRough || Textures->IsWaiting() || Textures->IsStretched();
     if (Textures->IsWaiting() && !Textures->IsExact()) {
         if (Waited == 0) WaitsSince = Clock::RealTime();

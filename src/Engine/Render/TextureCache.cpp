@@ -9,6 +9,7 @@ namespace Engine {
 namespace {
 
 constexpr int StableFrames = 15; // after so many the requested size is worth rasterising
+constexpr int LongUnused = 600;  // frames
 constexpr float MostStretch = 1.5f;
 constexpr int MostPixels = 200'000; // copied into the atlas in one frame
 
@@ -54,20 +55,13 @@ void TextureCache::BeginFrame(bool exact) {
     ++frame;
     isExact = exact;
     atlas.BeginFrame();
-    std::erase_if(albums, [&](auto& album) {
-        const auto& [page, used, all] = album.second;
-        const bool isUnused = used < frame - Atlas::LongUnused &&
-                              (page < 0 || atlas.UnusedFrames(page) > Atlas::LongUnused); // a popup may hide it
-        if (isUnused) atlas.RemovePage(page);
-        return isUnused;
-    });
-    if (std::exchange(fillings, atlas.Fillings()) != atlas.Fillings()) DropVoidPictures();
+    if (frame % LongUnused == 0) DropVoidPictures();
     TakeRasters(MostPixels);
 }
 
 void TextureCache::DropVoidPictures() {
     auto isVoid = [&](const PictureRef& picture) { return picture && !picture->IsOrdered && !IsThere(*picture); };
-    for (auto* all : {&letters, &boxes, &parts})
+    for (auto* all : {&letters, &boxes, &parts, &landPictures})
         std::erase_if(*all, [&](const auto& picture) { return isVoid(picture.second); });
     auto dropSizes = [&](auto& all) {
         for (auto& sizes : all) std::erase_if(sizes.second, [&](const auto& one) { return isVoid(one.Picture); });
@@ -75,8 +69,6 @@ void TextureCache::DropVoidPictures() {
     };
     dropSizes(pictures);
     dropSizes(sizesOfLetters);
-    for (auto& album : albums)
-        std::erase_if(album.second.Pictures, [&](auto& picture) { return isVoid(picture.second); });
 }
 
 bool TextureCache::Finish() {
@@ -106,9 +98,7 @@ void TextureCache::TakeRasters(int mostPixels) {
         picture.IsBlank = pixels.Width <= 2 || pixels.Height <= 2;
         if (!picture.IsBlank) {
             if (!atlas.Has(order.Patch)) { // the first part, or its page was cleared
-                const auto album = albums.find(order.Album);
-                order.Patch =
-                    atlas.Reserve(pixels.Width, pixels.Height, album == albums.end() ? -1 : album->second.Page);
+                order.Patch = atlas.Reserve(pixels.Width, pixels.Height, order.IsLand);
                 order.Rows = 0;
                 if (!order.Patch) return false; // until a texture is free
             }
@@ -128,13 +118,15 @@ void TextureCache::TakeRasters(int mostPixels) {
     });
 }
 
-template<class F> CachedPicture& TextureCache::Find(PictureRef& picture, F&& paint, Name album, bool isTooSmall) {
+template<class F> CachedPicture& TextureCache::Find(PictureRef& picture, F&& paint, bool isLand, bool isTooSmall) {
     if (!picture) picture = std::make_shared<CachedPicture>();
     if (!IsThere(*picture)) picture->Patch = {};
     if (picture->Patch) atlas.Use(picture->Patch);
     if ((!IsThere(*picture) || isTooSmall) && !std::exchange(picture->IsOrdered, true))
-        orders.push_back(
-            {.Picture = picture, .Album = album, .Result = RasterQueue::Shared().Add(paint()), .Number = ++lastOrder});
+        orders.push_back({.Picture = picture,
+                          .IsLand = isLand,
+                          .Result = RasterQueue::Shared().Add(paint()),
+                          .Number = ++lastOrder});
     if (isTooSmall) (isExact ? isAwaited : isStretched) = true;
     return *picture;
 }
@@ -186,11 +178,8 @@ Patch TextureCache::Picture(Name address, Vector2 size, bool gray, bool repeatsE
     return Choose(Find(wanted->Picture, paint), close).Patch;
 }
 
-const CachedPicture& TextureCache::PictureOf(Name album, Name address, Vector2 size) {
-    Album& in = albums[album];
-    in.Used = frame;
-    if (in.Page < 0) in.Page = atlas.AddPage();
-    PictureRef& picture = in.Pictures[address];
+const CachedPicture& TextureCache::LandPicture(Name address, Vector2 size) {
+    PictureRef& picture = landPictures[static_cast<uint64_t>(address.Id())];
     const auto [width, height] = Fit(size);
     auto paint = [&] {
         return [paint = Art::PainterOf(address, width, height)] {
@@ -199,12 +188,12 @@ const CachedPicture& TextureCache::PictureOf(Name album, Name address, Vector2 s
         };
     };
     const bool isTooSmall = picture && atlas.Has(picture->Patch) && width > picture->Patch.Width * 1.3f;
-    return Choose(Find(picture, paint, album, isTooSmall));
+    return Choose(Find(picture, paint, true, isTooSmall));
 }
 
-void TextureCache::Prepare(Name album, Name address, Vector2 size) {
+void TextureCache::Prepare(Name address, Vector2 size) {
     const bool wasAwaited = isAwaited;
-    PictureOf(album, address, size);
+    LandPicture(address, size);
     isAwaited = wasAwaited;
 }
 
@@ -221,7 +210,7 @@ int TextureCache::ChooseSize(float size) {
         if (wanted > 160 && std::abs(close - wanted) * 50 < wanted * 3) return close;
     }
     if (known == letterSizes.end()) {
-        std::erase_if(letterSizes, [&](const LetterSize& one) { return one.Asked.Last < frame - Atlas::LongUnused; });
+        std::erase_if(letterSizes, [&](const LetterSize& one) { return one.Asked.Last < frame - LongUnused; });
         known = letterSizes.insert(letterSizes.end(), {wanted});
     }
     const bool isStable = IsStable(known->Asked);

@@ -24,7 +24,7 @@ namespace Engine {
 struct CachedPicture {
     Engine::Patch Patch;     // none until it is in the atlas
     float Left = 0, Top = 0; // of a glyph: pixels from the pen to the left edge, and from the base line up
-    Octagon Outline{};       // of a picture in an album
+    Octagon Outline{};       // of a land's picture
     bool IsOrdered = false;  // it is being rasterised
     bool IsBlank = false;    // it has no pixels
 };
@@ -56,10 +56,9 @@ public:
     Atlas& Pages() { return atlas; }
 
     Patch Picture(Name address, Vector2 size, bool gray = false, bool repeatsEdge = false);
-    // A picture of an album. The pictures of an album share a texture as far as they fit, and are removed together when
-    // none was used for 10 seconds. Each is rasterised once and stretched.
-    const CachedPicture& PictureOf(Name album, Name address, Vector2 size);
-    void Prepare(Name album, Name address, Vector2 size); // preloads a picture
+    // A picture of a land: rasterised once, then stretched.
+    const CachedPicture& LandPicture(Name address, Vector2 size);
+    void Prepare(Name address, Vector2 size); // preloads a picture of a land
     // `stretch` becomes the factor from the cached to the requested size.
     const CachedPicture& Letter(char32_t code, LetterStyle style, float& stretch);
     // A figure's part for a display size of `scale` pixels per unit. `area` becomes what the picture covers, in these
@@ -93,14 +92,10 @@ private:
         uint64_t Outline;
         PictureRef Picture;
     };
-    struct Album {
-        int Page = -1, Used = 0;
-        std::unordered_map<Name, PictureRef> Pictures;
-    };
     // A picture that is being rasterised, or copied into the atlas.
     struct Order {
         PictureRef Picture;
-        Name Album;
+        bool IsLand = false;
         std::future<Raster> Result;
         Raster Finished;
         Engine::Patch Patch;
@@ -110,7 +105,7 @@ private:
     bool IsStable(Wish& wish) const;
     bool IsThere(const CachedPicture& picture) const { return picture.IsBlank || atlas.Has(picture.Patch); }
     // Orders the picture if it isn't in the atlas, or `isTooSmall`. F returns a function for RasterQueue.
-    template<class F> CachedPicture& Find(PictureRef& picture, F&& paint, Name album = {}, bool isTooSmall = false);
+    template<class F> CachedPicture& Find(PictureRef& picture, F&& paint, bool isLand = false, bool isTooSmall = false);
     // The picture, or `standIn` until it is there.
     const CachedPicture& Choose(const CachedPicture& picture, const CachedPicture* standIn = nullptr);
     void TakeRasters(int mostPixels);
@@ -119,12 +114,10 @@ private:
 
     Atlas atlas;
     std::unordered_map<uint64_t, std::vector<Sized>> pictures;
-    std::unordered_map<Name, Album> albums;
-    std::unordered_map<uint64_t, PictureRef> letters, boxes, parts;
+    std::unordered_map<uint64_t, PictureRef> letters, boxes, parts, landPictures;
     std::unordered_map<uint64_t, std::vector<SizedLetter>> sizesOfLetters; // by character and face
     std::vector<LetterSize> letterSizes;
     std::vector<Order> orders;
-    uint32_t fillings = 0; // of the atlas, when void pictures were dropped last
     int frame = 0, lastOrder = 0;
     bool isExact = true, isAwaited = false, isStretched = false;
 };

@@ -138,12 +138,32 @@ TEST_F(TextureCacheTest, RoundBoxesStandInForOneAnother) {
     EXPECT_GT(ask(12, 0), small);
 }
 
-// Long unused textures are removed, and their indices are used again. Plain areas always find a white texture.
+// Above the budget, unused textures are removed, and their indices are used again. Plain areas always find a white texture.
 TEST_F(TextureCacheTest, PlainAreasStayWhite) {
     Atlas& atlas = textures->Pages();
-    for (int i = 0; i <= Atlas::FewPages; ++i) atlas.Reserve(Atlas::PageSize - 8, Atlas::PageSize - 8);
-    for (int i = 0; i < Atlas::LongUnused + 2; ++i) atlas.BeginFrame();
+    for (int i = 0; i < 10; ++i) atlas.Reserve(Atlas::PageSize, Atlas::PageSize);
+    EXPECT_NE(atlas.White(10).Page, 10);
+    for (int i = 0; i < 2 * Atlas::Recent; ++i) atlas.BeginFrame();
     const int canvas = atlas.AddCanvas(8, 8);
-    EXPECT_LE(canvas, Atlas::FewPages) << "the index of a removed texture";
+    EXPECT_LT(canvas, 10) << "the index of a removed texture";
     EXPECT_NE(atlas.White(canvas).Page, canvas);
+}
+
+// A picture in use keeps only its shelf; the rest of the texture is filled again.
+TEST_F(TextureCacheTest, UsedPicturesStayAndOthersAreReplaced) {
+    Atlas& atlas = textures->Pages();
+    std::vector<Patch> used;
+    std::optional<Patch> unused;
+    for (int i = 0; i < 3000; ++i) {
+        atlas.BeginFrame();
+        const Patch patch = atlas.Reserve(200, 50 + i % 7 * 50);
+        if (i % 300 == 0)
+            used.push_back(patch);
+        else if (!unused)
+            unused = patch;
+        for (const Patch& one : used) atlas.Use(one);
+        EXPECT_LT(patch.Page, Atlas::Budget / (Atlas::PageSize * Atlas::PageSize));
+    }
+    EXPECT_TRUE(std::ranges::all_of(used, [&](const Patch& patch) { return atlas.Has(patch); }));
+    EXPECT_FALSE(atlas.Has(*unused));
 }
