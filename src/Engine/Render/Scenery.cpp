@@ -47,8 +47,9 @@ void RegisterScenery() {
         };
     });
     // Loads all plans together with the scene, so that its sections load quickly.
-    AddSectionConverter<Land>(
-        [](const Land& land, World&, Entity) { Assets::Load<LandPlan>(land.Address())->Floor(); });
+    AddSectionConverter<Land>([](const Land& land, const World& world, Entity) {
+        if (LoadsSections(world)) Assets::Load<LandPlan>(land.Address())->Floor();
+    });
     // The visible terrain is also the walkable floor.
     AddConverter<Land>([](const Land& land, Conversion& to) {
         Floor floor;

@@ -240,6 +240,8 @@ struct SectionStreamingSystem final : System {
 
 void RegisterEntityScenes(SystemList& systems) { systems.Add<SectionStreamingSystem>(); }
 
+bool LoadsSections(const World& world) { return world.FindSystem<SectionStreamingSystem>() != nullptr; }
+
 Entity FindEntityScene(World& world, SceneId id) {
     Entity found;
     world.ForEach([&](Entity entity, const SceneInfo& info) {

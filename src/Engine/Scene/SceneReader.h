@@ -32,6 +32,9 @@ private:
     int frame = 0;
 };
 
+// False for a world without systems, which is only asked what a scene contains.
+bool LoadsSections(const World& world);
+
 namespace Detail {
 void AddPreparation(const ComponentClass& type, std::function<std::function<void()>(const Component&)> begin);
 }

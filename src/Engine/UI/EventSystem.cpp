@@ -10,6 +10,18 @@ namespace {
 
 ITyped* TypedOn(Object* object) { return object ? object->Get<ITyped>() : nullptr; }
 
+// True if the way, in pixels, is shorter than this many units of the reference screen.
+bool IsWithin(Vector2 way, float units) {
+    const Vector2 screen = Interface::ScreenSize();
+    return Length(way) < units * std::min(screen.x, screen.y) / 1080;
+}
+
+// Resets a time that is over. One in the future belongs to an earlier loop.
+void Expire(std::optional<double>& since, double seconds) {
+    const double passed = since ? Loop::Current().RealTime() - *since : 0;
+    if (passed < 0 || passed >= seconds) since.reset();
+}
+
 } // namespace
 
 EventSystem& EventSystem::Current() {
@@ -24,16 +36,13 @@ Subscription EventSystem::Lock() {
 
 void EventSystem::IgnoreDoubleTap() { tapIgnoredSince = Loop::Current().RealTime(); }
 
-bool EventSystem::IsDoubleTap(Vector2 position) {
+bool EventSystem::IsDoubleTap(Vector2 position) const {
     constexpr float reach = 100; // units of the reference screen
-    if (!tapIgnoredSince) return false;
-    const double passed = Loop::Current().RealTime() - *tapIgnoredSince;
-    if (passed < 0 || passed >= 0.25) {
-        tapIgnoredSince.reset();
-        return false;
-    }
-    const Vector2 screen = Interface::ScreenSize();
-    return Length(position - lastPress) < reach * std::min(screen.x, screen.y) / 1080;
+    return tapIgnoredSince && IsWithin(position - lastPress, reach);
+}
+
+void EventSystem::IgnoreSteering() {
+    if (isSteered) steeringIgnoredSince = Loop::Current().RealTime();
 }
 
 void EventSystem::FeedText(std::string_view text) {
@@ -136,6 +145,8 @@ void EventSystem::Process(const PointerInput& input) {
     if (input.Phase == PointerInput::Cancel) touch.Phase = Touch::Canceled;
     if (!IsListening()) return;
     if (input.Phase == PointerInput::Down) {
+        Expire(tapIgnoredSince, 0.25);
+        Expire(steeringIgnoredSince, 0.5);
         if (IsDoubleTap(input.Position)) return;
         lastPress = input.Position;
     }
@@ -146,6 +157,7 @@ void EventSystem::Process(const PointerInput& input) {
     if (input.Phase == PointerInput::Down) {
         event = PointerEvent{input.Finger, input.Position, {}, input.Position};
         event.PressTime = Clock::RealTime();
+        event.CanClick = !steeringIgnoredSince;
     }
     MoveOver(event, over);
     if (input.Phase == PointerInput::Down)
@@ -177,12 +189,13 @@ void EventSystem::Press(PointerEvent& event) {
 }
 
 void EventSystem::Move(PointerEvent& event) {
+    const Vector2 way = event.Position - event.PressPosition;
+    if (!IsWithin(way, TapReach)) event.CanClick = false;
     if (!event.Dragged) return;
     if (!event.IsDragging) {
-        Vector2 screen = Interface::ScreenSize();
-        float threshold = event.UseDragThreshold ? DragThreshold * std::min(screen.x, screen.y) / 1080 : 0;
-        if (LengthSquared(event.Position - event.PressPosition) < threshold * threshold) return;
+        if (event.UseDragThreshold && IsWithin(way, DragThreshold)) return;
         event.IsDragging = event.WasDragged = true;
+        isSteered = event.Dragged->Get<ITakesTheRest>() != nullptr;
         SendPointer(event.Dragged.Get(), event, &IBeginDrag::OnBeginDrag);
     }
     // Dragging a list by one of its buttons doesn't click the button.
@@ -207,6 +220,7 @@ void EventSystem::Release(PointerEvent& event, bool canceled) {
     Object* click = FindPointerListener<IPointerClick>(event.Over);
     if (!canceled && event.CanClick && pressed && click && (click == pressed || pressed->IsInside(*click))) {
         clicked = click;
+        isSteered = false;
         SendPointer(click, event, &IPointerClick::OnPointerClick);
     }
     if (event.IsDragging) SendPointer(event.Dragged.Get(), event, &IEndDrag::OnEndDrag);

@@ -38,6 +38,10 @@ public:
     // must not press what lies below.
     void IgnoreDoubleTap();
 
+    // Call this when buttons appear. If the player has steered since his last tap, a press within the next 0.5 s clicks
+    // nothing: it is meant for the joystick, which the buttons cover.
+    void IgnoreSteering();
+
     // Touches of this frame, including those that have just ended.
     std::span<const Touch> Touches() const { return touches; }
     bool PressedThisFrame() const;
@@ -53,13 +57,14 @@ public:
     void Select(Object* object);
 
     float DragThreshold = 18; // in units of the reference screen
+    float TapReach = 48;      // same unit; a finger that moves further than this clicks nothing
 
 private:
     PointerEvent& EventOf(int finger);
     Touch& TouchOf(const PointerInput& input);
     void Process(const PointerInput& input);
     void MoveOver(PointerEvent& event, Object* over);
-    bool IsDoubleTap(Vector2 position);
+    bool IsDoubleTap(Vector2 position) const;
     void Press(PointerEvent& event);
     void Move(PointerEvent& event);
     void Release(PointerEvent& event, bool canceled);
@@ -73,7 +78,8 @@ private:
     std::shared_ptr<int> locks = std::make_shared<int>(0);
     Ref<Object> selected, clicked;
     Vector2 mouse, lastPress;
-    std::optional<double> tapIgnoredSince; // Loop::RealTime
+    std::optional<double> tapIgnoredSince, steeringIgnoredSince; // Loop::RealTime
+    bool isSteered = false;                                      // the last drag or click was a drag of the joystick
 };
 
 // Implemented by text fields, which get typed text while they are selected.

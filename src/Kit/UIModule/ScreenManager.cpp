@@ -151,7 +151,10 @@ void ScreenManager::OnShowScreen(IScreenPresenter& screen) {
     }
     shown->SetViewParent(RootOf(*shown));
     for (; place != activeScreens.end(); ++place) (*place)->SetViewSiblingIndex(INT32_MAX);
-    if (!returns) Cover(*shown);
+    if (!returns) {
+        EventSystem::Current().IgnoreSteering();
+        Cover(*shown);
+    }
     if (IsInFront(*shown)) CurrentActiveScreen = shown;
 }
 

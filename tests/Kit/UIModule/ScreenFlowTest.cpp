@@ -449,6 +449,41 @@ TEST_F(ScreenFlowTest, NothingBehindAPopupCanBeTouched) {
     EXPECT_EQ(main->Bought, 3);
 }
 
+// A popup that opens by itself covers the joystick. The thumb that still steers must not press its buttons.
+TEST_F(ScreenFlowTest, SteeringClicksNothing) {
+    AddAsset("MainScreenView.template", "MainScreenView inset=0  MainScreenView\n    stick inset=0  Joystick\n"
+                                        "    btnBuy  Button\n    btnClose active=false  Button\n    txtTitle  Text\n");
+    Open<MainScreenPresenter>();
+    auto touch = [&](const HintPresenter& hint, float way) {
+        const Vector2 close = hint.View->btnClose->Transform().ScreenRect().Center();
+        const std::pair<PointerInput::EPhase, float> phases[] = {
+            {PointerInput::Down, 0.f}, {PointerInput::Move, way}, {PointerInput::Move, 0.f}, {PointerInput::Up, 0.f}};
+        for (auto [phase, x] : phases) EventSystem::Current().Feed({phase, 0, close + Vector2{x, 0}, {}});
+        Frame();
+        return !hint.IsOpened();
+    };
+    auto open = [&] {
+        auto hint = Open<HintPresenter>();
+        Frames(3);
+        return hint;
+    };
+    auto hint = open();
+    EXPECT_FALSE(touch(*hint, 80));
+    EXPECT_TRUE(touch(*hint, 30)) << "no finger is quite steady";
+    Frames(30);
+    hint = open();
+    EXPECT_TRUE(touch(*hint, 0)) << "who has just tapped may tap again at once";
+    Frames(30);
+    const std::pair<PointerInput::EPhase, float> steering[] = {
+        {PointerInput::Down, 500.f}, {PointerInput::Move, 600.f}, {PointerInput::Up, 600.f}};
+    for (auto [phase, x] : steering) EventSystem::Current().Feed({phase, 0, {x, 1500}, {}});
+    Frame();
+    hint = open();
+    EXPECT_FALSE(touch(*hint, 0)) << "who has just steered may mean the joystick";
+    Frames(30);
+    EXPECT_TRUE(touch(*hint, 0));
+}
+
 TEST_F(ScreenFlowTest, BackDoesWhatATapBesideThePopupWouldDo) {
     auto back = [&] {
         EventSystem::Current().FeedKey(EKey::Escape);

@@ -1,8 +1,10 @@
 #include "Game/Play/Defender/DefendObject.h"
 
+#include "Engine/Animation/SkeletonView.h"
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Physics/Physics.h"
+#include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
@@ -151,8 +153,26 @@ private:
     DefendObject& defended;
 };
 
+// Fades the object while the hero is behind it, as maps do with their trees.
+class FadeDefendObjectSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarPresentGroup>;
+
+    void OnUpdate() override {
+        const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+        if (!hero) return;
+        ForEach<With<DefendObjectTag>>([&](const WorldTransform& object, const GameObjectHybridLink& view) {
+            const Vector3 way = world.Get<WorldTransform>(hero).Position() - object.Position();
+            const float hidden =
+                Smooth(-0.2f, 0.3f, way.z) * Smooth(5.5f, 4.5f, way.z) * Smooth(2.6f, 2, std::abs(way.x));
+            if (auto* figure = view.Value ? view.Value->GetInChildren<SkeletonView>() : nullptr)
+                figure->Tint.a = 1 - 0.6f * hidden;
+        });
+    }
+};
+
 } // namespace
 
-void RegisterDefendObject(SystemList& systems) { systems.Add<DefendObjectSystem>(); }
+void RegisterDefendObject(SystemList& systems) { systems.Add<DefendObjectSystem, FadeDefendObjectSystem>(); }
 
 } // namespace Game

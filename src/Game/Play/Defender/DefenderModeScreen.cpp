@@ -1,6 +1,7 @@
 #include "Game/Play/Defender/DefenderModeScreen.h"
 
 #include "Engine/Async/Timers.h"
+#include "Engine/UI/EventSystem.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
@@ -143,6 +144,7 @@ void DefenderModeScreenPresenter::OnAbilityChoices(const std::vector<DefenderAbi
         if (i < choices.size()) BindChoiceItem(*cards[i], choices[i]);
     }
     View->AbilityChoicePanel->SetActive(true);
+    EventSystem::Current().IgnoreSteering();
     isChoosing = true;
     UpdateRerollUI();
     services.Worlds.PauseGame();

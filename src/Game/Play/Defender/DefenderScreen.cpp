@@ -34,7 +34,10 @@ std::shared_ptr<IScreenModel> DefenderScreenPresenter::CreatePausePopupModel(con
 std::shared_ptr<ClaimRewardPopupModel>
 DefenderScreenPresenter::CreateResultPopupModel(const OpenDungeonResultPopupSignal& end) {
     auto result = std::make_shared<DefenderResultPopupModel>(end.Assets, end.OnClaimComplete);
-    result->OnNextFloor = [this] { return EnterChallenge(false); };
+    result->OnNextFloor = [this] {
+        if (displayedStageIndex == maxNavigableIndex) ChooseNewestStage(); // the first win has opened another one
+        return EnterChallenge(false);
+    };
     result->PackageId = PackageId();
     result->HasNextFloor = true;
     result->NextFloorWithoutKey = EnteredWithoutKey();
@@ -77,14 +80,19 @@ Task<> DefenderScreenPresenter::BindData() {
     orderedStages.clear();
     for (const auto& [key, stage] : defender->Stages) orderedStages.push_back(&stage);
     std::ranges::sort(orderedStages, {}, &DefenderStageRecord::Stage);
-    const auto next =
-        std::ranges::find(orderedStages, progress.GetSavedStage(defender->DefenderId), &DefenderStageRecord::Stage);
-    const int last = std::max(static_cast<int>(orderedStages.size()) - 1, 0);
-    maxNavigableIndex = std::min(static_cast<int>(next - orderedStages.begin()), last);
-    displayedStageIndex = maxNavigableIndex;
+    ChooseNewestStage();
     ShowNumber();
     ShowStage();
     return BaseGameModeScreenPresenter::BindData();
+}
+
+void DefenderScreenPresenter::ChooseNewestStage() {
+    const DefenderRecord* defender = DefenderStageUtility::FirstDefender(defenders);
+    const int saved = defender ? progress.GetSavedStage(defender->DefenderId) : 0;
+    const auto next = std::ranges::find(orderedStages, saved, &DefenderStageRecord::Stage);
+    const int last = std::max(static_cast<int>(orderedStages.size()) - 1, 0);
+    maxNavigableIndex = std::min(static_cast<int>(next - orderedStages.begin()), last);
+    displayedStageIndex = maxNavigableIndex;
 }
 
 void DefenderScreenPresenter::ShowNumber() {

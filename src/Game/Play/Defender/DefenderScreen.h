@@ -37,6 +37,7 @@ private:
 
     bool EnterChallenge(bool isFirstTime) override;
     const DefenderStageRecord* DisplayedStage() const;
+    void ChooseNewestStage();
     void GoToStage(int index, float direction);
     void ShowNumber();
     void ShowStage();

@@ -33,10 +33,26 @@ World* CameraTrip::CurrentWorld() {
     return worlds ? worlds->WorldInstance() : nullptr;
 }
 
-void CameraTrip::Track(Vector3 target) {
+CameraTrip::CameraTrip(ScreenManager& screens, SignalBus& signals, UserDataManager& user)
+    : screens(screens), signals(signals), user(user) {
+    nextTarget = signals.Subscribe<NextTargetSignal>([this] { TrackNext(); });
+}
+
+void CameraTrip::Track(Vector3 target, Search next) {
+    findNext = std::move(next);
     auto* map = FindInScene<WorldMapRuntimeManager>();
     if (World* world = map ? CurrentWorld() : nullptr)
         map->AddTrackingPoint(*world, {WorldMapRuntimeManager::LinkTarget, target});
+}
+
+void CameraTrip::TrackNext() {
+    constexpr float near = 6; // metres: the hero is there
+    auto* map = FindInScene<WorldMapRuntimeManager>();
+    World* world = map && findNext ? CurrentWorld() : nullptr;
+    const auto hero = world ? HeroPosition(*world) : std::nullopt;
+    if (!hero || map->HasChosenPoint()) return;
+    if (const auto target = findNext(); target && Distance(*hero, *target) > near)
+        Track(*target, std::exchange(findNext, {}));
 }
 
 std::optional<Vector3> CameraTrip::HeroPosition(World& world) {

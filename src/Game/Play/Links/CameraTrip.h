@@ -23,12 +23,14 @@ struct BaseDeepLinkModel {
 
 class CameraTrip {
 public:
-    CameraTrip(ScreenManager& screens, SignalBus& signals, UserDataManager& user)
-        : screens(screens), signals(signals), user(user) {}
+    using Search = std::function<std::optional<Vector3>()>;
 
-    static World* CurrentWorld();      // null between scenes
-    static void Track(Vector3 target); // quest arrow: points there until the hero arrives
+    CameraTrip(ScreenManager& screens, SignalBus& signals, UserDataManager& user);
+
+    static World* CurrentWorld(); // null between scenes
     static std::optional<Vector3> HeroPosition(World& world);
+    // Quest arrow: points to the target until the hero arrives. `next` finds its target after a NextTargetSignal.
+    void Track(Vector3 target, Search next);
 
     // Returns true after the stay at `target`, false without a camera or when a newer flight has replaced this one.
     // `onBack` is called in any case, after the flight back. With canMoveBack = false the camera stays, and the world is
@@ -38,6 +40,7 @@ public:
 
 private:
     struct Journey;
+    void TrackNext();
     Task<> MoveBack(std::shared_ptr<Journey> journey, float seconds);
     bool DisableAfkMode(World& world);
     void RestoreAfkMode(World& world);
@@ -46,6 +49,8 @@ private:
     SignalBus& signals;
     UserDataManager& user;
     std::weak_ptr<Journey> underway;
+    Search findNext;
+    Subscription nextTarget;
 };
 
 // Base class of deep-link actions with a camera flight; one flight per action at a time.

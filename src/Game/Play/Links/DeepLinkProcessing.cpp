@@ -94,7 +94,7 @@ Task<> DeepLinkProcessing::Run(std::vector<std::string> ids) {
 }
 
 void InstallLinks(Container& project) {
-    project.DeclareSignal<DeepLinkSignal>();
+    project.DeclareSignal<DeepLinkSignal, NextTargetSignal>();
     InstallScreenLinks(project);
     InstallWorldLinks(project);
     InstallTownLinks(project);

@@ -26,14 +26,15 @@ namespace {
 
 constexpr auto NoTarget = Texts::ToastMesNoAvailableTarget;
 
-// A link that also tracks its target: an arrow at the hero's feet points to it until he arrives.
+// A link that also tracks its target: an arrow at the hero's feet points to it until he arrives. `next` finds the target
+// after it.
 template<class Data> class GuidedLink : public WorldLink<Data> {
 public:
     using WorldLink<Data>::WorldLink;
 
 protected:
-    void MoveTo(Vector3 place, const BaseDeepLinkModel& data) {
-        CameraTrip::Track(place);
+    void MoveTo(Vector3 place, const BaseDeepLinkModel& data, CameraTrip::Search next = {}) {
+        this->trips.Track(place, std::move(next));
         WorldLink<Data>::MoveTo(place, data);
     }
 };
@@ -132,14 +133,18 @@ private:
 struct Nearest {
     Engine::World& World;
     Vector3 From;
-    std::optional<SpawnerInfo> Found{};
-    float Way = INFINITY; // metres
-    void Consider(const SpawnerInfo& spawner) {
-        if (Distance(From, spawner.Position) >= Way) return; // no way is shorter than the straight line
-        const float way = Navigation(World).WayLength(From, spawner.Position);
-        if (way >= Way) return;
-        Found = spawner;
-        Way = way;
+    std::vector<SpawnerInfo> Spawners{};
+    std::optional<SpawnerInfo> Find() {
+        auto distance = [this](const SpawnerInfo& spawner) { return Distance(From, spawner.Position); };
+        std::ranges::stable_sort(Spawners, {}, distance);
+        std::optional<SpawnerInfo> found;
+        float shortest = INFINITY; // metres
+        for (const SpawnerInfo& spawner : Spawners) {
+            if (distance(spawner) >= shortest) break; // no way is shorter than the straight line
+            const float way = Navigation(World).WayLength(From, spawner.Position);
+            if (way < shortest) shortest = way, found = spawner;
+        }
+        return found;
     }
 };
 
@@ -164,10 +169,10 @@ public:
     }
 
 private:
-    void FindAndMoveCam(const MoveToEnemyData& data) {
+    std::optional<Vector3> Find(const MoveToEnemyData& data) const {
         World* world = CameraTrip::CurrentWorld();
         auto hero = world ? CameraTrip::HeroPosition(*world) : std::nullopt;
-        if (!hero) return;
+        if (!hero) return {};
         std::unordered_map<Name, Entity> awake; // loaded spawners; others are judged by the save
         world->ForEach(
             [&](Entity who, const EntitySpawnerComponent& spawner) { awake[spawner.CommonSpawnerData.Id] = who; });
@@ -180,10 +185,18 @@ private:
             if (isThere && !SpawnerSearch::HasLivingEnemy(*world, spawner->second, data.EnemyId)) return;
             if (!search.HasAvailableEnemy(row, data.EnemyId)) return;
             if (row.Id == data.FirstSpawnerId) first = info.Position;
-            (isThere || search.HasOnly(row, data.EnemyId) ? sure : likely).Consider(info);
+            (isThere || search.HasOnly(row, data.EnemyId) ? sure : likely).Spawners.push_back(info);
         });
-        if (first && !search.HasDefeated(data.EnemyId)) return MoveTo(*first, data);
-        if (const auto& found = sure.Found ? sure.Found : likely.Found) return MoveTo(found->Position, data);
+        if (first && !search.HasDefeated(data.EnemyId)) return first;
+        auto found = sure.Find();
+        if (!found) found = likely.Find();
+        return found ? std::optional(found->Position) : std::nullopt;
+    }
+
+    void FindAndMoveCam(const MoveToEnemyData& data) {
+        World* world = CameraTrip::CurrentWorld();
+        if (!world || !CameraTrip::HeroPosition(*world)) return;
+        if (const auto place = Find(data)) return MoveTo(*place, data, [this, data] { return Find(data); });
 
         auto isWanted = [&](const POISpawnerRecord& row) { return search.IsWanted(row, data.EnemyId); };
         const bool isHere = search.Has(*world, isWanted);
@@ -229,19 +242,17 @@ public:
         World* world = CameraTrip::CurrentWorld();
         auto hero = world ? CameraTrip::HeroPosition(*world) : std::nullopt;
         if (IsCamMoving || !hero) return {};
-        auto fits = [&](const POISpawnerRecord& row) {
-            return IsPlace(row, [&](const std::string& id) { return id.find(data.PrefixType) != std::string::npos; });
-        };
-        Nearest ready{*world, *hero}, deposit{*world, *hero}; // deposit: perhaps locked or used up, but worth knowing
+        if (const auto place = FindReady(data)) {
+            MoveTo(*place, data, [this, data] { return FindReady(data); });
+            return {};
+        }
+        auto fits = [&](const POISpawnerRecord& row) { return Fits(row, data); };
+        Nearest deposits{*world, *hero}; // perhaps locked or used up, but worth knowing
         search.ForEachSpawner(*world, [&](const POISpawnerRecord& row, const SpawnerInfo& info) {
-            if (!fits(row)) return;
-            if (search.IsZoneOpen(info.ZoneId) && search.IsReady(row)) ready.Consider(info);
-            if (search.IsDeposit(row)) deposit.Consider(info);
+            if (fits(row) && search.IsDeposit(row)) deposits.Spawners.push_back(info);
         });
-        if (ready.Found) {
-            MoveTo(ready.Found->Position, data);
-        } else if (deposit.Found) {
-            regions.ShowZone(deposit.Found->ZoneId.ToString());
+        if (const auto deposit = deposits.Find()) {
+            regions.ShowZone(deposit->ZoneId.ToString());
         } else {
             const std::string other =
                 search.Has(*world, fits) ? "" : regions.Find([&](World& there) { return search.Has(there, fits); });
@@ -251,6 +262,22 @@ public:
     }
 
 private:
+    static bool Fits(const POISpawnerRecord& row, const MoveToClosestPoiData& data) {
+        return IsPlace(row, [&](const std::string& id) { return id.find(data.PrefixType) != std::string::npos; });
+    }
+    std::optional<Vector3> FindReady(const MoveToClosestPoiData& data) const {
+        World* world = CameraTrip::CurrentWorld();
+        auto hero = world ? CameraTrip::HeroPosition(*world) : std::nullopt;
+        if (!hero) return {};
+        Nearest ready{*world, *hero};
+        search.ForEachSpawner(*world, [&](const POISpawnerRecord& row, const SpawnerInfo& info) {
+            if (Fits(row, data) && search.IsZoneOpen(info.ZoneId) && search.IsReady(row))
+                ready.Spawners.push_back(info);
+        });
+        const auto found = ready.Find();
+        return found ? std::optional(found->Position) : std::nullopt;
+    }
+
     SpawnerSearch& search;
     OtherRegions& regions;
     ToastMessageService& toasts;

@@ -74,7 +74,10 @@ void QuestManagerItemPresenter::OnViewReady() {
 }
 
 void QuestManagerItemPresenter::BindData() {
-    subscriptions += signals.Subscribe<RefreshQuestViewSignal>([this] { ShowCurrentQuest(); });
+    subscriptions += signals.Subscribe<RefreshQuestViewSignal>([this] {
+        ShowCurrentQuest();
+        if (!followedTask.empty()) signals.Fire(NextTargetSignal{});
+    });
     subscriptions += screens.CurrentActiveScreen.Subscribe([this](const auto&) { ShowCurrentQuest(); });
 }
 

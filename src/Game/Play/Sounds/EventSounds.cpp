@@ -33,13 +33,13 @@ private:
     void ListenToScreens() {
         subscriptions += signals.Subscribe<PopupShowedSignal>([this](PopupShowedSignal news) {
             const std::string_view popup = news.ScreenPresenter->Class().Name;
-            if (IsResult(popup)) return music.PushBackGroundMusic(ResultMusic(), resultPriority);
+            if (const char* result = ResultMusic(popup)) return music.PushBackGroundMusic(result, resultPriority);
             const auto* own = std::ranges::find(PopupSounds, popup, &PopupSound::Popup);
             audio.PlaySound(own == std::end(PopupSounds) ? "open" : own->Sound);
         });
         subscriptions += signals.Subscribe<PopupHiddenSignal>([this](PopupHiddenSignal news) {
-            if (!IsResult(news.ScreenPresenter->Class().Name)) return audio.PlaySound("close");
-            for (const char* result : {"victory_music", "defeat_music"}) music.ChangeBgmPriority(result, 0);
+            const char* result = ResultMusic(news.ScreenPresenter->Class().Name);
+            result ? music.ChangeBgmPriority(result, 0) : audio.PlaySound("close");
         });
         subscriptions += signals.Subscribe<ScreenShowSignal>([this](ScreenShowSignal news) {
             if (news.ScreenPresenter->Class().Name == "CombatBossScreenPresenter") audio.PlaySound("boss_drum");
@@ -59,11 +59,8 @@ private:
 
     void ListenToModes() {
         subscriptions += signals.Subscribe<OnCompleteDungeonSignal>([this] {
-            hasWon = true;
             if (GameModeManager::CurrentGameMode == EGameMode::Tower) audio.PlaySound("floor_won");
         });
-        subscriptions += signals.Subscribe<ChallengeGameModeSignal>([this] { hasWon = false; });
-        subscriptions += signals.Subscribe<DefenderStageClearedSignal>([this] { hasWon = true; });
         subscriptions += signals.Subscribe<DefenderWaveChangedSignal>([this](const DefenderWaveChangedSignal& news) {
             if (news.CurrentWave > 0) audio.PlaySound("wave_next");
         });
@@ -76,11 +73,14 @@ private:
         On<DungeonMapLayoutChange>("map_draw");
     }
 
-    static bool IsResult(std::string_view popup) {
-        return popup == "DungeonResultPopupPresenter" || popup == "TowerResultPopupPresenter" ||
-               popup == "DefenderResultPopupPresenter";
+    // Music of the popups at the end of a run; null for other popups.
+    static const char* ResultMusic(std::string_view popup) {
+        if (popup == "DungeonResultPopupPresenter" || popup == "TowerResultPopupPresenter" ||
+            popup == "DefenderResultPopupPresenter")
+            return "victory_music";
+        if (popup == "DungeonReVivePopupPresenter" || popup == "DefenderRevivePopupPresenter") return "defeat_music";
+        return nullptr;
     }
-    const char* ResultMusic() const { return hasWon ? "victory_music" : "defeat_music"; }
 
     struct PopupSound {
         std::string_view Popup, Sound;
@@ -92,7 +92,6 @@ private:
     AudioManager& audio;
     GameSoundServices& music;
     const ShopManager& shop;
-    bool hasWon = false; // the current run
     Subscriptions subscriptions;
 };
 

@@ -33,6 +33,9 @@ struct OwnerItemComponent {
     int ItemCount = 0;
     REFLECT(OwnerItemComponent, BlueprintId, ItemCount)
 };
+struct OwnerTicket { // any expedition map
+    REFLECT(OwnerTicket)
+};
 struct WaitQuestStatusComponent {
     std::string QuestId, TaskId;
     bool IsCheckTask = false; // true: status of the task, else of the whole quest
@@ -65,6 +68,8 @@ public:
         CompleteWhen<const OwnerItemComponent>([&](Entity, const OwnerItemComponent& goal) {
             return static_cast<int>(inventory.GetItemFromId(goal.BlueprintId, true).size()) >= goal.ItemCount;
         });
+        CompleteWhen<const OwnerTicket>(
+            [&](Entity, const OwnerTicket&) { return !inventory.GetExpeditionTickets().empty(); });
     }
 
 private:
@@ -222,6 +227,7 @@ void RegisterStepGoals(SystemList& systems) {
     AddTaskWord<CheckQuestToCompleteFtue, ITaskActiveActionComponentConverter>("CheckQuestToCompleteFtue");
     AddTaskWord<OwnerCurrency, ITaskGoalComponentConverter>("OwnerCurrency");
     AddTaskWord<OwnerItemComponent, ITaskGoalComponentConverter>("OwnerItemComponent");
+    AddTaskWord<OwnerTicket, ITaskGoalComponentConverter>("OwnerTicket");
     AddTaskWord<TriggerByDistanceFTUE, ITaskGoalComponentConverter>("TriggerByDistanceFTUE");
     AddTaskWord<TriggerByDistanceWorldMap, ITaskGoalComponentConverter>("TriggerByDistanceWorldMap");
     AddTaskWord<WaitGameQueueAction, ITaskGoalComponentConverter>("WaitGameQueueAction");

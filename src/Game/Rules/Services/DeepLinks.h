@@ -20,6 +20,7 @@ namespace Game {
 struct DeepLinkSignal {
     std::string DeeplinkUri;
 };
+struct NextTargetSignal {}; // moves the quest arrow on to the next target of the last link
 
 struct IActionHandle {
     virtual ~IActionHandle() = default;

@@ -109,6 +109,7 @@ void TowerResultPopupPresenter::RunCountdown() {
     if (IsLeft() || countdownRemaining < 1) return;
     ShowCountdown();
     countdown = Timer::Every(1, [this] {
+        if (Screens().CurrentActiveScreen.Get().get() != this) return true; // the player reads what a reward is
         const bool goesOn = --countdownRemaining > 0;
         goesOn ? ShowCountdown() : CompleteNextFloorAction();
         return goesOn;

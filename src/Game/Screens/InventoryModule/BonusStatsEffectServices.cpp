@@ -49,7 +49,9 @@ public:
 // Items on the cells listed in `SubCondition`.
 class FilledSlotCondition final : public ITriggerCondition {
 public:
-    std::string_view Condition() const override { return "filled_slot"; }
+    static constexpr std::string_view Id = "filled_slot";
+
+    std::string_view Condition() const override { return Id; }
     Placements EffectedItems(const BackpackItemData&, const InventoryRuleRecord& rule,
                              const PresetItems& placed) const override {
         Placements there;
@@ -80,6 +82,16 @@ public:
 };
 
 } // namespace
+
+std::vector<int> BonusCellsOf(const ItemRecord& item, const InventoryRuleBlueprint& rules) {
+    std::vector<int> cells;
+    for (const std::string& id : item.InventoryAbilities) {
+        const InventoryRuleRecord* rule = rules.TryGetValue(id);
+        if (!rule || rule->Condition != FilledSlotCondition::Id || rule->EffectTarget != "self") continue;
+        for (std::string_view cell : SplitList(rule->SubCondition)) cells.push_back(NumberOf(cell, *rule));
+    }
+    return cells;
+}
 
 BonusStatsEffectServices::BonusStatsEffectServices(const InventoryRuleBlueprint& rules, InventoryManager& inventory,
                                                    UserDataManager& user, SignalBus& signals,

@@ -22,6 +22,9 @@ public:
                                      const PresetItems& placed) const = 0;
 };
 
+// Cells on which this kind of item has a bonus of its own, according to its "filled_slot" rules.
+std::vector<int> BonusCellsOf(const ItemRecord& item, const InventoryRuleBlueprint& rules);
+
 class BonusStatsEffectServices {
 public:
     BonusStatsEffectServices(const InventoryRuleBlueprint& rules, InventoryManager& inventory, UserDataManager& user,

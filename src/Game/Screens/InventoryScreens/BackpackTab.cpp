@@ -5,6 +5,7 @@
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/InventoryModule/BonusStatsEffectServices.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Game/Screens/InventoryModule/ItemHolderViewController.h"
 
@@ -168,10 +169,17 @@ void BackpackTabPresenter::SetUnLockStatus(bool choosing) {
 }
 
 void BackpackTabPresenter::UpdateSlotsImage() {
-    for (const BackpackCell& cell : runtime.InventoryMap) ViewOf(cell).slotImg->Sprite = ViewOf(cell).normal;
+    for (const BackpackCell& cell : runtime.InventoryMap) {
+        ViewOf(cell).slotImg->Sprite = ViewOf(cell).normal;
+        ViewOf(cell).slotImg->Color = {1, 1, 1, 1};
+    }
     for (const auto& holder : runtime.BackPackItemsList) {
         if (!holder || !inventory.HaveItem(holder->ItemData.Id)) continue;
         holder->ShowBonuses();
+        if (holder->State() == EItemState::BackpackSettingState) {
+            for (int cell : BonusCellsOf(inventory.GetItemRecord(holder->ItemData.BlueprintId), rules))
+                ViewOf(runtime.InventoryMap.at(cell)).slotImg->Color = {1, 0.85f, 0.3f, 1};
+        }
         const Rarity rarity = inventory.GetSpecificItem(holder->ItemData.Id)->Rarity;
         for (int cell : holder->OverLay()) ViewOf(runtime.InventoryMap[cell]).ChangeSlotImageToFitItemRarity(rarity);
     }

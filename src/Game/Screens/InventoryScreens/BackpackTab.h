@@ -1,6 +1,6 @@
 #pragma once
-// The hero's backpack as a grid of cells, coloured by the rarity of the item on them. While cells are being unlocked,
-// selectable ones show their price.
+// The hero's backpack as a grid of cells, coloured by the rarity of the item on them. While an item is held, the cells
+// that give it a bonus shine. While cells are being unlocked, selectable ones show their price.
 
 #include "Game/Screens/InventoryModule/BackpackService.h"
 #include "Game/Screens/InventoryScreens/ItemWidgets.h"
@@ -38,9 +38,10 @@ class BackpackTabPresenter final : public BaseUIItemPresenter<BackpackTabView> {
 public:
     BackpackTabPresenter(const MiscParam& params, InventoryRuntimeDataManager& runtime, UserDataManager& user,
                          InventoryManager& inventory, BackpackService& backpack, TransactionManager& transactions,
-                         PayServices& pay, ToastMessageService& toasts, SignalBus& signals)
+                         PayServices& pay, ToastMessageService& toasts, SignalBus& signals,
+                         const InventoryRuleBlueprint& rules)
         : params(params), runtime(runtime), user(user), inventory(inventory), backpack(backpack),
-          transactions(transactions), pay(pay), toasts(toasts), signals(signals) {}
+          transactions(transactions), pay(pay), toasts(toasts), signals(signals), rules(rules) {}
 
     void BindData() override;
     void SpawnMapGrid(bool showLocked);
@@ -66,6 +67,7 @@ private:
     PayServices& pay;
     ToastMessageService& toasts;
     SignalBus& signals;
+    const InventoryRuleBlueprint& rules;
     Ref<Object> grid;
     bool isChoosing = false, showLocked = true;
 };

@@ -289,7 +289,7 @@ void AccountLinkingService::ShowLogoutConfirmation() {
 }
 
 Task<> AccountLinkingService::PerformLogoutAsync() {
-    if (!TryBegin()) co_return;
+    if (!TryBegin()) co_return toasts.ShowText("account_saving");
     Busy busy(isBusy);
     InputBlock block(overlay, signals);
     try {

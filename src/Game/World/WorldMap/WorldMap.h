@@ -42,6 +42,7 @@ public:
     explicit WorldMapRuntimeManager(const SignalBus& signals) : signals(signals) {}
 
     bool HasTrackPoint(const std::string& id) const { return !id.empty() && id == trackedId; }
+    bool HasChosenPoint() const { return !trackedId.empty() && trackedId != LinkTarget; } // by the player, on the map
     // Creates an entity that marks the point until the hero arrives.
     void AddTrackingPoint(World& world, const TrackingPointSignal& point);
     void RemoveTrackingPoint(World& world);

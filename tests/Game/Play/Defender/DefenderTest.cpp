@@ -255,6 +255,23 @@ TEST_F(DefenderTest, APaidKeyComesBackOnce) {
     EXPECT_EQ(win(), 50);
 }
 
+TEST_F(DefenderTest, AFirstWinLeadsToTheNextStage) {
+    auto& progress = Get<DefenderUserDataService>();
+    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Defender});
+    Frames(40);
+    auto mill = Get<ScreenManager>().GetScreenInfo<DefenderScreenPresenter>();
+    auto goOn = [&] {
+        auto result = mill->CreateResultPopupModel({});
+        EXPECT_TRUE(dynamic_cast<DefenderResultPopupModel&>(*result).OnNextFloor());
+        return progress.TakeCurrentStage("OldMill");
+    };
+    progress.AdvanceStage("OldMill", 10);
+    EXPECT_EQ(goOn(), 2);
+    progress.AdvanceStage("OldMill", 10);
+    EXPECT_EQ(goOn(), 3);
+    EXPECT_EQ(goOn(), 3) << "won before";
+}
+
 // Damage stages at 75, 50 and 25 percent of health; the last one begins at 5 percent.
 TEST_F(DefenderTest, TheMillLosesItsColours) {
     Object& object = Object::Create("DefendMill");

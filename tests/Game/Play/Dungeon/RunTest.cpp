@@ -342,7 +342,8 @@ TEST_F(RunTest, AClosedProgramLosesNothing) {
 
 namespace {
 struct GateTest : RunTest {
-    GateTest() {
+    GateTest() { LoadGate(); }
+    void LoadGate() {
         for (auto& factory : InjectionUtils::GetCurrentContainer().ResolveAll<IPOIElementEntityFactory>()) {
             if (factory->CanHandle("HollowOak"))
                 gate = World().Instantiate(factory->CreateEntity(World(), {"HollowOak"}, {}, {}));
@@ -368,6 +369,8 @@ TEST_F(GateTest, WaitsUntilAReturnedHeroHasSteppedOut) {
     Stand(true);
     ASSERT_TRUE(Comes(enters, 3));
     ASSERT_TRUE(ComesInto("Roots", roots));
+    World().Destroy(gate); // unloaded with its region
+    LoadGate();
     run.RequestOutDungeon(false);
     ASSERT_TRUE(Comes([&] { return !run.IsOnDungeon && IsAt({1, 0, 0}) && GameModeManager::IsOpenWorld(World()); }));
     Clock::Advance(301);

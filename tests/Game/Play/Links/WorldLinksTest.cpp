@@ -13,7 +13,7 @@
 #include "Game/World/POIModule/Components.h"
 #include "Game/World/POISpawnerSystem/Components.h"
 #include "Game/World/View/CameraController.h"
-#include "Game/World/WorldMap/Components.h"
+#include "Game/World/WorldMap/WorldMap.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
 
@@ -117,6 +117,18 @@ TEST_F(WorldLinksTest, AnArrowLeadsHimUntilHeIsThere) {
     World().ForEach<With<CharacterTag>>([](LocalTransform& hero) { hero.Position = {38, 0, 0}; });
     Frames(5);
     EXPECT_EQ(marks(), 0);
+
+    // After progress of the task it leads to the next enemies, but not to those around him.
+    auto progress = [&] {
+        Get<SignalBus>().Fire(NextTargetSignal{});
+        return marks();
+    };
+    EXPECT_EQ(progress(), 0);
+    World().ForEach([](Buffer<SpawnerInfo>& spawners) { spawners[1].SpawnerId = "Spawner_Mill_Wagon"; });
+    EXPECT_EQ(progress(), 1);
+    Get<WorldMapRuntimeManager>().AddTrackingPoint(World(), {"Lamp_2", {}});
+    progress();
+    EXPECT_TRUE(Get<WorldMapRuntimeManager>().HasTrackPoint("Lamp_2")) << "chosen by the player";
 }
 
 TEST_F(WorldLinksTest, AHouseOpensWhenTheCameraIsThere) {

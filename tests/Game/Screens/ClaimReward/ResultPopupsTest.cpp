@@ -60,7 +60,11 @@ TEST_F(ResultPopupsTest, TheCountdownGoesOnOrHome) {
 
     for (int time : {1, 2}) { // the second time its view exists already
         End<DefenderResultPopupPresenter>(true, "speedup_building", true);
-        EXPECT_TRUE(TextOf("txtNextFloorCountdown").starts_with("The same stage again in 10")) << time;
+        EXPECT_TRUE(TextOf("txtNextFloorCountdown").starts_with("Next run in 10")) << time;
+        screens->OpenScreen<AssetInfoPopupPresenter>(AssetInfoPopupModel{}).Forget();
+        Seconds(11);
+        EXPECT_EQ(News(), "") << "waits for a player who reads about a reward";
+        screens->CloseCurrentScreen().Forget();
         Seconds(11);
         EXPECT_EQ(News(), "up ");
     }

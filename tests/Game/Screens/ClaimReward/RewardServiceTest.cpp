@@ -179,10 +179,10 @@ TEST_F(RewardServiceTest, AQueuedRewardReplacesNoOther) {
                 won, [&taken, who] { taken += who; }, false, location)
             .Forget();
     };
-    win('a', "");
     win('b', home);
     win('c', home);
     win('d', "");
+    win('a', "");
     for (int i = 0; i < 4; ++i) {
         Frames(60);
         Press("btnClaim");

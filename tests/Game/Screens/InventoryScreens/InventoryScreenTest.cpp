@@ -165,6 +165,26 @@ TEST_F(InventoryScreenTest, WhatIsHeldWhenTheScreenClosesLiesWhereItWas) {
     ExpectOrder();
 }
 
+// The sword gets its bonus beside the first six cells, which are 30 to 32 and 39 to 41.
+TEST_F(InventoryScreenTest, AHeldItemShowsItsBonusCells) {
+    const std::string sword = User().GetCurrentPreset().begin()->first;
+    Show();
+    auto lit = [&] {
+        std::vector<int> cells;
+        for (const BackpackCell& cell : runtime->InventoryMap) {
+            const Color shown = cell.View->Owner().Get<InventoryBackpackSlotView>()->slotImg->Color;
+            if (shown.b < 1) cells.push_back(cell.Data.Index);
+        }
+        return cells;
+    };
+    EXPECT_EQ(lit(), std::vector<int>());
+    PickUp(Holder(sword)->Owner());
+    EXPECT_EQ(lit(), (std::vector{29, 33, 38, 42}));
+    Drop(PlaceOf(Holder(sword)->Owner()));
+    Press("btnConfirm");
+    EXPECT_EQ(lit(), std::vector<int>());
+}
+
 TEST_F(InventoryScreenTest, AnItemWithoutRoomIsHeldWhereItCanBeSeen) {
     const std::string oar = Add("W_Oar");
     Show();
