@@ -8,6 +8,7 @@
 #include "Game/Start/Installers/GameSceneDirector.h"
 #include "Game/World/WorldController/GameStates.h"
 #include "Journey/Player.h"
+#include "Kit/DataManager/MasterDataManager.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 #include <gtest/gtest.h>
@@ -38,6 +39,18 @@ TEST(SceneReload, PeopleStillAnswer) {
     player.Wait(0.1f);
     ASSERT_TRUE(player.Until([&] { return player.Sees("MainScreenView"); }, 60));
     talk();
+}
+
+// The new records may be another player's.
+TEST(SceneReload, OldScreensAndNewRecordsNeverMeet) {
+    Player player;
+    player.Start();
+    const auto& data = player.Get<MasterDataManager>();
+    player.Get<GameSceneDirector>().ReloadGame().Forget();
+    EXPECT_TRUE(DefaultWorld());
+    EXPECT_FALSE(data.IsReady());
+    ASSERT_TRUE(player.Until([&] { return data.IsReady(); }, 1));
+    EXPECT_FALSE(DefaultWorld());
 }
 
 // A backup arrives between the creation of the world and the main screen.
