@@ -232,6 +232,21 @@ TEST_F(MailBoxTest, MailsWithMistakesAreHeldBackUntilTheyAreCorrected) {
     EXPECT_EQ(Gold(), 105);
 }
 
+// The server knows the right date, and would also claim what isn't shown.
+TEST_F(MailBoxTest, AWrongDateCostsNoAttachments) {
+    cloud.Held["mails_all"] = R"({"Mails":[
+        {"MessageId":"gift","Attachments":[{"PayoutAssetId":"gold","AssetType":"Currency","PayoutAmount":50}]},
+        {"MessageId":"week","EndTime":"2026-05-08T00:00:00Z",
+         "Attachments":[{"PayoutAssetId":"gold","AssetType":"Currency","PayoutAmount":7}]}]})";
+    SignIn();
+    mailBox.OnDataInitialized();
+    Run();
+    Clock::Set({2026, 6, 1, 8, 0, 0, DateKind::Utc});
+    mailBox.ClaimAllMails().Result();
+    EXPECT_EQ(Gold(), 150);
+    EXPECT_EQ(server.Asked, R"(ClaimAttachment{"request":{"mailId":"gift"}} )");
+}
+
 // Otherwise the attachments would be lost when the game is closed.
 TEST_F(MailBoxTest, OnAFullDiskTheServerHearsOfAClaimLater) {
     const std::string blocked = testing::TempDir() + "full-mail-" + std::to_string(::getpid());

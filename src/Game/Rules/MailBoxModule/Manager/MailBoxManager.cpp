@@ -184,13 +184,17 @@ Task<> MailBoxManager::SaveMailBox() {
 
 // ---- Queries
 
+bool MailBoxManager::IsForPlayer(const Mail& mail) const {
+    return mail.TargetUserIds.empty() || Has(mail.TargetUserIds, auth.PlayerId());
+}
+
 std::vector<const Mail*> MailBoxManager::GetMails() const {
     const DateTime now = Clock::UtcNow();
     std::vector<const Mail*> mails;
     for (const Mail& mail : data.Mails) {
         const MailMetaData* meta = FindMeta(mail.MessageId);
-        const bool isForPlayer = mail.TargetUserIds.empty() || Has(mail.TargetUserIds, auth.PlayerId());
-        if (isForPlayer && !mail.IsHeldBack && !(meta && meta->IsDeleted) && !IsOver(mail, now)) mails.push_back(&mail);
+        if (IsForPlayer(mail) && !mail.IsHeldBack && !(meta && meta->IsDeleted) && !IsOver(mail, now))
+            mails.push_back(&mail);
     }
     return mails;
 }
@@ -307,8 +311,11 @@ void MailBoxManager::Claim(const std::vector<const Mail*>& mails, const std::str
     IRewardService::Claim(rewards, transactions, TransactionResult(location, assets));
     signals.Fire(MailClaimedSignal{messageId, assets});
     signals.Fire(MailInboxUpdatedSignal());
-    // The server's function for all mails would also claim those that are held back.
-    if (messageId.empty() && std::ranges::any_of(data.Mails, &Mail::IsHeldBack))
+    // The server's function for all mails also claims hidden ones: held back, or expired by a wrong date of the device.
+    const auto isHidden = [this](const Mail& mail) {
+        return IsForPlayer(mail) && (mail.IsHeldBack || HasUnclaimedAttachment(mail));
+    };
+    if (messageId.empty() && std::ranges::any_of(data.Mails, isHidden))
         ConfirmEach(std::move(ids), false).Forget();
     else
         Confirm(std::move(ids), messageId, false).Forget();
