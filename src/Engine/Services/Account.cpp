@@ -102,8 +102,4 @@ void LocalAccount::SignOut(bool forget) {
     if (std::exchange(signedIn, false)) OnSignedOut();
 }
 
-void LocalAccount::Expire() {
-    if (std::exchange(signedIn, false)) OnExpired();
-}
-
 } // namespace Engine

@@ -52,8 +52,6 @@ public:
     Task<> Unlink(std::string typeId) override;
     void SignOut(bool forget) override;
 
-    void Expire(); // simulates a session that ends by itself
-
 private:
     Task<> ReplyToSignIn();
     void Enter(const std::string& player);

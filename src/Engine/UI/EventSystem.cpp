@@ -71,14 +71,6 @@ bool EventSystem::PressedThisFrame() const {
 bool EventSystem::ReleasedThisFrame() const {
     return std::any_of(touches.begin(), touches.end(), [](auto& touch) { return touch.Phase == Touch::Ended; });
 }
-bool EventSystem::IsOverInterface(int finger) const {
-    for (const Touch& touch : touches) {
-        if (touch.Finger == finger) return touch.OverInterface;
-    }
-    if (finger != 0 || !hovering) return false;
-    Interface::FindUnder(mouse, under);
-    return !under.empty();
-}
 
 PointerEvent& EventSystem::EventOf(int finger) {
     for (PointerEvent& event : events) {
@@ -114,11 +106,8 @@ void EventSystem::Update() {
 }
 
 void EventSystem::Process(const PointerInput& input) {
-    if (input.Finger == 0) mouse = input.Position;
     bool isDown = std::any_of(touches.begin(), touches.end(),
                               [&](auto& touch) { return touch.Finger == input.Finger && touch.Phase < Touch::Ended; });
-    if (input.Finger == 0)
-        hovering = !isDown && (input.Phase == PointerInput::Wheel || input.Phase == PointerInput::Move);
     if (input.Phase != PointerInput::Wheel && input.Phase != PointerInput::Down && !isDown) return; // a hovering mouse
     Interface::FindUnder(input.Position, under);
     Object* over = under.empty() ? nullptr : under[0].Get();
@@ -136,7 +125,6 @@ void EventSystem::Process(const PointerInput& input) {
     Vector2 delta = input.Phase == PointerInput::Down ? Vector2{} : input.Position - touch.Position;
     touch.Delta += delta;
     touch.Position = input.Position;
-    touch.OverInterface = over != nullptr;
     if (input.Phase == PointerInput::Down)
         touch.Phase = Touch::Began, touch.IsNew = true, touch.StartPosition = input.Position;
     // A new touch stays Began for the whole frame, so that no reader misses it.

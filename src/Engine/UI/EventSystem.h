@@ -14,7 +14,6 @@ struct Touch {
     int Finger = 0;
     enum EPhase : uint8_t { Began, Moved, Stationary, Ended, Canceled } Phase = Began;
     Vector2 Position, Delta, StartPosition;
-    bool OverInterface = false;
     bool IsNew = false; // began in this frame, and may have ended in it
 };
 
@@ -46,7 +45,6 @@ public:
     std::span<const Touch> Touches() const { return touches; }
     bool PressedThisFrame() const;
     bool ReleasedThisFrame() const;
-    bool IsOverInterface(int finger = 0) const; // also for a hovering mouse
     Object* ClickedThisFrame() const { return clicked; }
 
     // Makes another object the dragged one, for example an item pulled out of a list.
@@ -73,11 +71,10 @@ private:
     std::vector<PointerInput> inputs, processing;
     std::vector<Touch> touches;
     std::vector<PointerEvent> events; // one per finger that is down, plus unused ones
-    mutable std::vector<Ref<Object>> under;
-    bool hovering = false; // the mouse moved, or its wheel turned, without a press
+    std::vector<Ref<Object>> under;
     std::shared_ptr<int> locks = std::make_shared<int>(0);
     Ref<Object> selected, clicked;
-    Vector2 mouse, lastPress;
+    Vector2 lastPress;
     std::optional<double> tapIgnoredSince, steeringIgnoredSince; // Loop::RealTime
     bool isSteered = false;                                      // the last drag or click was a drag of the joystick
 };

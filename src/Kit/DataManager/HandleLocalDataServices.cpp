@@ -29,6 +29,7 @@ struct SaveJob {
     };
     std::vector<Record> Records;
     ProfileMetadata Metadata;
+    DateTime Time;
 
     std::vector<SavedRecord> Changed;
     std::exception_ptr Failure;
@@ -460,9 +461,14 @@ private:
         countedUntil += static_cast<double>(played);
         metadata.PlayTimeSeconds += played;
         job->Metadata = metadata;
-        ++job->Metadata.SaveCount;
-        job->Metadata.LastSavedAt = Clock::UtcNow();
+        job->Time = Clock::UtcNow();
         return job;
+    }
+
+    // Records that no backup contains don't make this device's copy differ from the cloud's.
+    static bool IsProgress(const SavedRecord& record) {
+        const RecordType* type = RecordType::Find(record.Key);
+        return !type || type->InBackup;
     }
 
     // Save thread. `stored` must not change meanwhile.
@@ -478,6 +484,10 @@ private:
             for (SavedRecord& record : Unsaved()) {
                 auto isSame = [&](const SavedRecord& other) { return other.Key == record.Key; };
                 if (std::ranges::none_of(job.Changed, isSame)) job.Changed.push_back(std::move(record));
+            }
+            if (std::ranges::any_of(job.Changed, IsProgress)) {
+                ++job.Metadata.SaveCount;
+                job.Metadata.LastSavedAt = job.Time;
             }
             if (!job.Changed.empty()) {
                 job.Changed.push_back({MetadataKey, JsonText(job.Metadata)});

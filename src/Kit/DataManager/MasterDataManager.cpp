@@ -39,8 +39,9 @@ Task<> MasterDataManager::InitializeAllRegisteredDataManagers() {
     return loading;
 }
 
-Task<> MasterDataManager::Load() {
+Task<> MasterDataManager::Load(Task<> sceneChange) {
     try {
+        co_await WithCancel(std::move(sceneChange), lifetime.Token());
         if (!data.IsInitialized()) co_await WithCancel(data.InitializeAsync(), lifetime.Token());
         if (!tablesLoaded) co_await WithCancel(tables.LoadAll(), lifetime.Token());
         tablesLoaded = true;
@@ -73,11 +74,11 @@ void MasterDataManager::EndAll() {
     }
 }
 
-Task<> MasterDataManager::ReloadAllDataManager() {
+Task<> MasterDataManager::ReloadAllDataManager(Task<> sceneChange) {
     if (loading.IsDone()) {
         data.Close(); // first: if saving fails, the game goes on unchanged
         EndAll();
-        loading = Load();
+        loading = Load(std::move(sceneChange));
     }
     co_await loading;
 }

@@ -28,8 +28,9 @@ public:
     Task<> InitializeAllRegisteredDataManagers();
     bool IsReady() const { return ready.IsDone(); }
 
-    // Saves, then reloads all records and managers, for instance after a cloud backup was restored.
-    Task<> ReloadAllDataManager();
+    // Saves and ends all managers, then reloads all records and managers, for instance after a cloud backup was restored.
+    // The records are read after `sceneChange`: the old scene's screens and services would react to them.
+    Task<> ReloadAllDataManager(Task<> sceneChange = {});
     // Deletes the save, then reloads.
     Task<> ClearAndReloadAllDataManager();
 
@@ -43,7 +44,7 @@ public:
     [[nodiscard]] Subscription Register(IDataManagerLifecycle& manager);
 
 private:
-    Task<> Load();
+    Task<> Load(Task<> sceneChange = {});
     void EndAll();
     void GiveRecord(IDataManagerLifecycle& manager);
 

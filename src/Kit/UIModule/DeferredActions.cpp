@@ -129,6 +129,13 @@ QueueAction GameQueueActionContext::SetIndex(const QueueAction& action, int inde
     return action;
 }
 
+void GameQueueActionContext::End() {
+    nextLook.End();
+    isDequeuing = false;
+    running.clear();
+    queues.clear();
+}
+
 void GameQueueActionContext::TryDequeue(const std::string& location, bool inNextFrame) {
     nextLook.End();
     auto found = queues.find(location);

@@ -15,9 +15,11 @@
 // - An action starts when the actions that it depends on are complete. Ids in no queue count as complete.
 // - An action that waits for its delay blocks those behind it. A failed action counts as complete.
 // - Adding an id that still waits at the same location replaces the old action.
+// - A reload of the game removes all actions: they refer to the old records.
 
 #include "Engine/Animation/Timeline.h"
 #include "Engine/Animation/Tween.h"
+#include "Kit/DataManager/BaseDataManager.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Kit {
@@ -54,7 +56,7 @@ private:
     bool isComplete = false;
 };
 
-class GameQueueActionContext {
+class GameQueueActionContext : public IDataManagerLifecycle {
 public:
     explicit GameQueueActionContext(ScreenManager& screens);
 
@@ -111,6 +113,7 @@ private:
     using Queue = std::vector<Waiting>;
     using Open = std::function<Task<ScreenManager::AnyScreen>()>;
 
+    void End() override;
     QueueAction Add(std::string actionId, std::string location, BaseQueueAction::Work work, float delay = -1);
     QueueAction AddScreen(const ScreenClass& type, Open open, bool untilClosed, std::string actionId,
                           std::string location, float delay);

@@ -64,27 +64,6 @@ TEST_F(ControlsTest, SignsTakeTouchesOnlyWhereTheyAreSeen) {
     }
 }
 
-// The wheel over a panel scrolls the panel and must not zoom the world behind it.
-TEST_F(ControlsTest, AMouseIsOverTheInterfaceWithoutAPress) {
-    Make<Image>("panel", {0, 0}, {500, 500});
-    Frame();
-    Send(PointerInput::Move, {100, 100});
-    Frame();
-    EXPECT_TRUE(EventSystem::Current().IsOverInterface());
-    Send(PointerInput::Wheel, {800, 800});
-    Frame();
-    EXPECT_FALSE(EventSystem::Current().IsOverInterface());
-
-    // A lifted finger is over nothing.
-    Send(PointerInput::Down, {100, 100});
-    Frame();
-    EXPECT_TRUE(EventSystem::Current().IsOverInterface());
-    Send(PointerInput::Up, {100, 100});
-    Frame();
-    Frame();
-    EXPECT_FALSE(EventSystem::Current().IsOverInterface());
-}
-
 TEST_F(ControlsTest, ATapGoesToTheTopmostThatIsNotBlocked) {
     auto& low = Make<Button>("low", {100, 100}, {450, 200});
     auto& high = Make<Button>("high", {300, 100}, {400, 200});

@@ -52,6 +52,12 @@ TEST_F(Profile, SavesBesideTheGame) {
     EXPECT_EQ(std::filesystem::last_write_time(File("LD-WalletData.json")), time);
     EXPECT_EQ(data->GetCurrentProfileMetadata()->SaveCount, count);
 
+    // Nor is a record that no backup contains progress on this device.
+    data->LoadData<DeviceData>()->Language = "vi";
+    RunUntilDone(loop, data->SaveCurrentProfile());
+    EXPECT_EQ(Open()->LoadData<DeviceData>()->Language, "vi");
+    EXPECT_EQ(data->GetCurrentProfileMetadata()->SaveCount, count);
+
     // The game ends before the next frame comes.
     wallet->Turn = 4;
     data->SaveCurrentProfile().Forget();

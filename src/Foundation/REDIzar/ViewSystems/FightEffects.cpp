@@ -14,10 +14,6 @@ Vector3 MiddleOf(SkeletonView& figure) {
     return figure.Owner().Position() + Vector3{0, HeightOf(figure) * 0.5f * Upright, 0};
 }
 
-Vector3 AboveHead(SkeletonView& figure) {
-    return figure.Owner().Position() + Vector3{0, (HeightOf(figure) + 0.25f) * Upright, 0};
-}
-
 Object& ShowEffect(std::string_view address, Vector3 place, float seconds, Object* parent) {
     Object& object = Instantiate(address, parent);
     object.SetActive(false); // activated after it is placed, so that particles start at the right position

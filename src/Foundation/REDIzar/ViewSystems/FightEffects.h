@@ -14,9 +14,8 @@ namespace Foundation {
 // The camera looks down at an angle: figures are drawn at full height, heights in the world appear shortened by 1 /
 // 1.41. The head of a figure of 1 m is drawn where a point 1.41 m above its feet appears.
 constexpr float Upright = 1.4142f;
-float HeightOf(SkeletonView& figure);    // unanimated height in metres
-Vector3 MiddleOf(SkeletonView& figure);  // world position that appears at the figure's centre
-Vector3 AboveHead(SkeletonView& figure); // position for numbers and signs above the figure
+float HeightOf(SkeletonView& figure);   // unanimated height in metres
+Vector3 MiddleOf(SkeletonView& figure); // world position that appears at the figure's centre
 
 // Shows an effect for some seconds; 0: until the caller destroys it. With a parent, the position is relative to it.
 Object& ShowEffect(std::string_view address, Vector3 place, float seconds, Object* parent = nullptr);

@@ -146,14 +146,9 @@ const ScreenClass& InterstitialManager::GetPresenterType(const InterstitialOffer
 
 // ---- Remaining packages
 
-bool InterstitialManager::IsPackageTimelineDisplayable(const std::string& packageId) const {
-    return !calendar || !calendar->HasEvent(packageId) || calendar->IsDisplayable(packageId);
-}
-
 bool InterstitialManager::IsPackageAvailable(const std::string& packageId) const {
     const auto package = shop.QueryExchangePackage(packageId);
-    return package && package->IsUnlocked && !package->IsExpired() &&
-           IsPackageTimelineDisplayable(package->Record->PackageId);
+    return package && package->IsUnlocked && !shop.IsOver(*package);
 }
 
 int InterstitialManager::GetActivePackageCount(const InterstitialOffer& offer) const {

@@ -58,7 +58,6 @@ public:
     TimeSpan GetDisplayRemainingTime(const InterstitialOffer& offer) const;
 
 private:
-    bool IsPackageTimelineDisplayable(const std::string& packageId) const;
     TimeSpan GetPackageDisplayRemainingTime(TimeSpan remaining, const std::string& packageId) const;
     void ShowWhenQuiet(Offer offer, float delay);
 

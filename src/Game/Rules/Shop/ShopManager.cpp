@@ -5,6 +5,7 @@
 #include "Engine/Inject/Container.h"
 #include "Foundation/ToolsCollection/CoreServices.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Rules/EventTimeline/EventTimeline.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/CurrenciesHelper.h"
@@ -121,6 +122,11 @@ bool ShopManager::IsForSale(const std::string& assetId) const {
     return false;
 }
 
+bool ShopManager::IsOver(const ExchangePackageData& package) const {
+    const std::string& event = package.BlueprintId;
+    return package.IsExpired() || (calendar && calendar->HasEvent(event) && !calendar->IsDisplayable(event));
+}
+
 AssetList ShopManager::GetPossiblePayoutAssets(const ExchangePackageData& package, bool fullExpand) const {
     if (!package.CachedGeneratedPayoutAssets.empty()) return CopyOf(package.CachedGeneratedPayoutAssets);
     return assets.GetPossiblePayoutAssets(package.GetPayouts(), fullExpand);
@@ -161,8 +167,7 @@ Task<> ShopManager::Purchase(Package package, int quantity, Succeeded onPurchase
     try {
         package = Live(package);
         PurchaseOptionData* option = nullptr;
-        isOnSale =
-            TryGetPossiblePurchaseOptions(package, quantity, option) && package->IsUnlocked && !package->IsExpired();
+        isOnSale = TryGetPossiblePurchaseOptions(package, quantity, option) && package->IsUnlocked && !IsOver(*package);
         if (isOnSale) {
             const size_t index = option - package->PurchaseOptions.data();
             costs = option->Record->Costs;
@@ -181,7 +186,7 @@ Task<> ShopManager::Purchase(Package package, int quantity, Succeeded onPurchase
     } else if (const CostRecord* missing = isOnSale ? nullptr : FindMissingCost(package, quantity)) {
         TellWhy(std::make_exception_ptr(InsufficientAssetException(*missing)), onPurchaseFailed);
     } else if (!isOnSale) {
-        refuse(package->IsExpired() ? Texts::ToastMesPackageExpire : Texts::ToastMesPackageUnavailable,
+        refuse(IsOver(*package) ? Texts::ToastMesPackageExpire : Texts::ToastMesPackageUnavailable,
                "Package not available");
     }
 }
@@ -238,7 +243,7 @@ Task<TransactionResult> ShopManager::Pay(Package package, const PurchaseOptionDa
 // The reason why a package on sale can't be bought. Null when it isn't on sale.
 const CostRecord* ShopManager::FindMissingCost(const Package& package, int quantity) const {
     const CostRecord* missing = nullptr;
-    if (!package->IsUnlocked || package->IsExpired()) return missing;
+    if (!package->IsUnlocked || IsOver(*package)) return missing;
     for (PurchaseOptionData& option : package->PurchaseOptions) {
         if (!option.Record || !option.IsAvailableToPurchase()) continue;
         for (const CostRecord& cost : option.Record->Costs) {

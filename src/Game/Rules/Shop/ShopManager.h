@@ -26,6 +26,7 @@ class IIapServices;
 namespace Game {
 
 class AssetService;
+class IEventTimelineService;
 class IPaymentToasts;
 class ToastMessageService;
 
@@ -44,9 +45,9 @@ public:
     ShopManager(const GachaBlueprint& gachas, const ShopLayoutBlueprint& layouts,
                 const ExchangePackageBlueprint& packages, TransactionManager& transactions, AssetService& assets,
                 IIapServices* store, IHandleLocalDataServices& saves, ToastMessageService& toasts,
-                IPaymentToasts& paymentToasts)
+                IPaymentToasts& paymentToasts, const IEventTimelineService* calendar)
         : gachas(gachas), layouts(layouts), packages(packages), transactions(transactions), assets(assets),
-          store(store), saves(saves), toasts(toasts), paymentToasts(paymentToasts) {}
+          store(store), saves(saves), toasts(toasts), paymentToasts(paymentToasts), calendar(calendar) {}
     void OnDataInitialized() override;
 
     // ---- Packages on sale
@@ -62,7 +63,8 @@ public:
         return layouts.TryGetValue(layoutId);
     }
     const ShopLayoutRecord* TryGetDefaultShopLayoutRecord() const { return TryGetShopLayoutRecord("MainShop"); }
-    bool IsForSale(const std::string& assetId) const; // some package of the shop contains it
+    bool IsForSale(const std::string& assetId) const;      // some package of the shop contains it
+    bool IsOver(const ExchangePackageData& package) const; // its time has expired, or its event has ended
     // Requests the product list, unless it was loaded before; there may have been no network.
     void FetchProducts();
 
@@ -116,6 +118,7 @@ private:
     IHandleLocalDataServices& saves;
     ToastMessageService& toasts;
     IPaymentToasts& paymentToasts;
+    const IEventTimelineService* calendar;
     std::unordered_set<std::string> purchasingPackageIds;
     std::unordered_map<std::string, std::function<void()>> deliveries;
     CancelSource lifetime;

@@ -57,7 +57,7 @@ void RemoteConfigHandler::TakeVersion(RemoteConfigData& data) {
     Log::Info(
         "RemoteConfigHandler: Fetched BlueprintVersion = {0} from remote config, current blueprint version = {1}.",
         data.BlueprintVersion, current);
-    ChooseCatalog(data); // not saved at once: an extra save would count as progress on this device
+    ChooseCatalog(data);
 }
 
 // The version becomes part of a URL and a folder name, so it must be a plain name.

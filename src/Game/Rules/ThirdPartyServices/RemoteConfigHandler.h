@@ -15,6 +15,9 @@ class IRemoteConfig;
 namespace Game {
 
 struct RemoteConfigData {
+    // The record is saved while the game loads, before the player has any progress.
+    static constexpr bool BackupExclude = true;
+
     bool GetFromRemoteConfig = true; // false: keep the version below
     std::string BlueprintVersion;    // version of the current tables
     std::string CatalogAddress;      // its address; empty: no published tables

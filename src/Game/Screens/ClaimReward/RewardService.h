@@ -6,7 +6,7 @@
 
 namespace Game {
 
-class RewardService final : public IRewardService {
+class RewardService final : public IRewardService, public IDataManagerLifecycle {
 public:
     RewardService(TransactionManager& transactions, ScreenManager& screens, RewardVfxCollectServices& flights,
                   GameQueueActionContext& queue)
@@ -25,6 +25,7 @@ public:
 private:
     using SourceOf = std::function<Ref<Object>(const std::string& assetId)>;
     struct Turn;
+    void End() override { lifetime = CancelSource(); } // waiting popups refer to the old records
     template<class P> Task<> OpenInTurn(typename P::ModelType model);
     void OpenLater(ClaimRewardPopupModel model, std::string location);
     Task<> OpenQueued(QueueAction action, ClaimRewardPopupModel model);

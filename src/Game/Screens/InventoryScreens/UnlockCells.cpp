@@ -1,5 +1,6 @@
 #include "Game/Screens/InventoryScreens/UnlockCells.h"
 
+#include "Engine/UI/EventSystem.h"
 #include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/Signals.h"
@@ -30,6 +31,7 @@ void InventoryUnlockBackpackChoosePresenter::Dispose() {
     backpack.Clear();
     if (!View || !View->Owner().IsSetActive()) return;
     SetActiveView(false);
+    EventSystem::Current().IgnoreDoubleTap();
     signals.Fire(OnUpgradeBackpackSignal{false});
     signals.Fire(HandleManuallyCurrencyHeaderSignal{.IsReturnToCurrentLocation = true});
 }

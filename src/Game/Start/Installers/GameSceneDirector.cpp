@@ -18,8 +18,9 @@ GameSceneDirector::GameSceneDirector(SignalBus& signalBus, GameAssets& gameAsset
 }
 
 Task<> GameSceneDirector::ReloadGame() {
-    masterDataManager.ReloadAllDataManager().Forget(); // the loading scene waits for it
-    return LoadSingleSceneAsync(LoadingScene);
+    Task<> loading = LoadSingleSceneAsync(LoadingScene);
+    masterDataManager.ReloadAllDataManager(loading).Forget(); // the loading scene waits for it
+    return loading;
 }
 
 } // namespace Game

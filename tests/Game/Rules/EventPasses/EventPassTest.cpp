@@ -97,6 +97,14 @@ TEST_F(EventPassTest, ThePassIsBoughtForOneWindow) {
     EXPECT_EQ(Owned("gem"), now);
 }
 
+// A buyer has the pass for at least three days.
+TEST_F(EventPassTest, APassIsNotSoldNearItsEnd) {
+    EXPECT_TRUE(elite.IsOnSale("elite_1"));
+    Go(static_cast<double>(elite.GetPlayerRemainingSeconds("elite_1")) / 86'400 - 2.9);
+    EXPECT_GT(elite.GetPlayerRemainingSeconds("elite_1"), 0);
+    EXPECT_FALSE(elite.IsOnSale("elite_1"));
+}
+
 TEST_F(EventPassTest, WhatIsDoneAfterTheEndCountsNoMore) {
     week.ActivateEvent("first_week");
     Go(1);

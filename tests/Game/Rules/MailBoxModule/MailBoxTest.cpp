@@ -108,6 +108,7 @@ struct MailBoxTest : Economy {
     MiscParam params;
     std::unique_ptr<IAuthService> auth = MakeEditorAuthService("phone");
     AssetService& assets = BindAssets();
+    std::shared_ptr<Purse> charms = AddPurse("Charm");
     MailBoxManager mailBox{
         container.Signals(), *auth, cloud, server, params, Start(), nullptr, nullptr, nullptr, &assets};
     Subscriptions heard;
@@ -191,7 +192,6 @@ TEST_F(MailBoxTest, PresentsThatTheServerRefusesAreTakenBack) {
 }
 
 TEST_F(MailBoxTest, MailsWithMistakesAreHeldBackUntilTheyAreCorrected) {
-    AddPurse("Item");
     struct {
         const char *mail, *reason;
     } cases[] = {
@@ -201,7 +201,9 @@ TEST_F(MailBoxTest, MailsWithMistakesAreHeldBackUntilTheyAreCorrected) {
         {R"("Attachments":[{"PayoutAssetId":"gold","AssetType":"Curency","PayoutAmount":5}])", "Curency"},
         {R"("Attachments":[{"PayoutAssetId":"golld","AssetType":"Currency","PayoutAmount":5}])", "golld"},
         {R"("Attachments":[{"PayoutAssetId":"gold","AssetType":"Currency","PayoutAmount":0}])", "gold is 0"},
-        {R"("Attachments":[{"PayoutAssetId":"gold","AssetType":"Currency","PayoutAmount":-5}])", "gold is -5"}};
+        {R"("Attachments":[{"PayoutAssetId":"gold","AssetType":"Currency","PayoutAmount":-5}])", "gold is -5"},
+        {R"("Attachments":[{"PayoutAssetId":"Luck","AssetType":"Charm","PayoutAmount":1001}])", "1001 items"},
+    };
     SignIn();
     mailBox.OnDataInitialized();
     Run();
@@ -230,6 +232,21 @@ TEST_F(MailBoxTest, MailsWithMistakesAreHeldBackUntilTheyAreCorrected) {
     server = Server();
     mailBox.ClaimMail("new").Result();
     EXPECT_EQ(Gold(), 105);
+}
+
+// The server knows the right date, and would also claim what isn't shown.
+TEST_F(MailBoxTest, AWrongDateCostsNoAttachments) {
+    cloud.Held["mails_all"] = R"({"Mails":[
+        {"MessageId":"gift","Attachments":[{"PayoutAssetId":"gold","AssetType":"Currency","PayoutAmount":50}]},
+        {"MessageId":"week","EndTime":"2026-05-08T00:00:00Z",
+         "Attachments":[{"PayoutAssetId":"gold","AssetType":"Currency","PayoutAmount":7}]}]})";
+    SignIn();
+    mailBox.OnDataInitialized();
+    Run();
+    Clock::Set({2026, 6, 1, 8, 0, 0, DateKind::Utc});
+    mailBox.ClaimAllMails().Result();
+    EXPECT_EQ(Gold(), 150);
+    EXPECT_EQ(server.Asked, R"(ClaimAttachment{"request":{"mailId":"gift"}} )");
 }
 
 // Otherwise the attachments would be lost when the game is closed.

@@ -68,6 +68,13 @@ TEST_F(QuestProvidersTest, SavedQuestsFitTheTablesOfToday) {
     EXPECT_EQ(quests.GetQuest("gone"), nullptr);
     EXPECT_TRUE(log.Contains("[Main] Dropped saved quest 'gone'"));
 
+    const QuestManager::Quest archived = quests.GetQuest("walk"); // of a season that has ended
+    quests.Archive("spring", {archived});
+    archived->BaseQuestRecord = nullptr; // as after a restart
+    Begin({"Bat"});
+    quests.Restore("spring");
+    EXPECT_EQ(quests.GetQuest("walk"), archived);
+
     table = std::make_unique<MainQuestBlueprint>(); // as if the table could not be read
     MainQuestProvider(quests, *table).OnDataInitialized();
     EXPECT_NE(quests.GetQuest("walk"), nullptr);

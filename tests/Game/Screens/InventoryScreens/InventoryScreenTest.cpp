@@ -272,6 +272,22 @@ TEST_F(InventoryScreenTest, OpeningCellsEndsWithTheScreen) {
     EXPECT_EQ(User().GetBackpack().CurrentBackpackSize.size(), 8u);
 }
 
+// The second tap must not press what lies below.
+TEST_F(InventoryScreenTest, ADoubleTapOnlyEndsTheChoiceOfCells) {
+    Unlocks().SaveAdditionalBackpackSlotCap(5);
+    Show();
+    Press("btnUnlockSlot");
+    Frames(20); // the grid zooms
+    auto& events = EventSystem::Current();
+    const Vector2 place = Find<RectTransform>("inventoryUnlockBackpackChooseView/btnClose").ScreenRect().Center();
+    for (const bool isFirst : {true, false}) {
+        Frames(3);
+        for (const auto phase : {PointerInput::Down, PointerInput::Up}) events.Feed({phase, 0, place});
+        events.Update();
+        EXPECT_EQ(events.ClickedThisFrame() != nullptr, isFirst);
+    }
+}
+
 TEST_F(InventoryScreenTest, TheGridRestsWhileCellsAreChosen) {
     Own("gold", 10000);
     Unlocks().SaveAdditionalBackpackSlotCap(3);

@@ -165,6 +165,11 @@ TEST_F(ShopScreenTest, ALimitedTimeChestShowsItsExclusiveItemsUntilItEnds) {
     EXPECT_THROW(Card("A Dragon's Trunk"), Error);
     EXPECT_EQ(list.SizeOfItem(place) + list.Spacing, 0) << "it takes no space";
 
+    // A screen that was opened before can't sell it any more.
+    shop().PurchaseExchangePackage(shop().QueryExchangePackage("dragon_trunk"), 1, {});
+    Frames(5);
+    EXPECT_EQ(Owned("gem"), 1000);
+
     // The player may still look at his last draw, but can't draw again.
     for (const char* chest : {"dragon_trunk", "gacha_weapon"}) {
         auto result = Open<GachaResultPresenter>(

@@ -5,9 +5,11 @@
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Play/Npcs/Npc.h"
+#include "Game/Rules/Services/IRewardService.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
 #include "Game/World/WorldController/GameStates.h"
 #include "Journey/Player.h"
+#include "Kit/DataManager/MasterDataManager.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 #include <gtest/gtest.h>
@@ -38,6 +40,27 @@ TEST(SceneReload, PeopleStillAnswer) {
     player.Wait(0.1f);
     ASSERT_TRUE(player.Until([&] { return player.Sees("MainScreenView"); }, 60));
     talk();
+}
+
+// The new records may be another player's.
+TEST(SceneReload, OldScreensAndNewRecordsNeverMeet) {
+    Player player;
+    player.Start();
+    const AssetList gift{std::make_shared<Asset>("gold", 10.f, "Currency")};
+    for (const char* screen : {"", "", "1.MainScene/MainScreenView"})
+        player.Get<IRewardService>().ShowClaimedRewardPopup(gift, nullptr, true, screen).Forget();
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("ClaimRewardPopupView"));
+
+    const auto& data = player.Get<MasterDataManager>();
+    player.Get<GameSceneDirector>().ReloadGame().Forget();
+    EXPECT_TRUE(DefaultWorld());
+    EXPECT_FALSE(data.IsReady());
+    ASSERT_TRUE(player.Until([&] { return data.IsReady(); }, 1));
+    EXPECT_FALSE(DefaultWorld());
+    ASSERT_TRUE(player.Until([&] { return player.Sees("MainScreenView"); }, 60));
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("ClaimRewardPopupView")) << "the other two waited for their turn";
 }
 
 // A backup arrives between the creation of the world and the main screen.

@@ -297,6 +297,9 @@ TEST_F(TwoDevices, NewSettingsAreNoProgress) {
     Leave();
     WriteFileWhole(root + "/a/services/remote.json", R"({"BlueprintVersion": "1.0.7"})");
     Take("a");
+    Frames(5);
+    Leave(); // while it loads
+    Take("a");
     ASSERT_TRUE(Comes("MainScreenView")) << "he is asked which of the two is his";
     EXPECT_EQ(Gold(), gold);
 }

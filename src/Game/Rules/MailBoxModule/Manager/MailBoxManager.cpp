@@ -8,6 +8,7 @@
 #include "Engine/Services/NextTry.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/MailBoxModule/Manager/LocalMail.h"
@@ -151,6 +152,7 @@ std::vector<Mail> MailBoxManager::ReadMails(const std::string& text) const {
 }
 
 std::string MailBoxManager::MistakeIn(const Mail& mail) const {
+    namespace Kind = StaticValue::AssetDefaultType;
     constexpr int64_t MaxItems = 1000;
     if (mail.MessageId.empty()) return "it has no MessageId";
     int64_t items = 0;
@@ -159,7 +161,8 @@ std::string MailBoxManager::MistakeIn(const Mail& mail) const {
         if (!transactions.FindPayoutService(type)) return Format("there is no AssetType \"{0}\"", type);
         if (assets && !assets->Exists(id, type)) return Format("there is no {0} \"{1}\"", type, id);
         if (attachment.PayoutAmount < 1) return Format("the amount of {0} is {1}", id, attachment.PayoutAmount);
-        if (type == AssetDefaultType::Item) items += attachment.PayoutAmount;
+        const bool isNumber = type == Kind::Currency || type == Kind::Exp;
+        if (!isNumber) items += attachment.PayoutAmount; // granted one by one
     }
     return items > MaxItems ? Format("it contains {0} items, and at most {1} are allowed", items, MaxItems) : "";
 }
@@ -184,13 +187,17 @@ Task<> MailBoxManager::SaveMailBox() {
 
 // ---- Queries
 
+bool MailBoxManager::IsForPlayer(const Mail& mail) const {
+    return mail.TargetUserIds.empty() || Has(mail.TargetUserIds, auth.PlayerId());
+}
+
 std::vector<const Mail*> MailBoxManager::GetMails() const {
     const DateTime now = Clock::UtcNow();
     std::vector<const Mail*> mails;
     for (const Mail& mail : data.Mails) {
         const MailMetaData* meta = FindMeta(mail.MessageId);
-        const bool isForPlayer = mail.TargetUserIds.empty() || Has(mail.TargetUserIds, auth.PlayerId());
-        if (isForPlayer && !mail.IsHeldBack && !(meta && meta->IsDeleted) && !IsOver(mail, now)) mails.push_back(&mail);
+        if (IsForPlayer(mail) && !mail.IsHeldBack && !(meta && meta->IsDeleted) && !IsOver(mail, now))
+            mails.push_back(&mail);
     }
     return mails;
 }
@@ -307,8 +314,11 @@ void MailBoxManager::Claim(const std::vector<const Mail*>& mails, const std::str
     IRewardService::Claim(rewards, transactions, TransactionResult(location, assets));
     signals.Fire(MailClaimedSignal{messageId, assets});
     signals.Fire(MailInboxUpdatedSignal());
-    // The server's function for all mails would also claim those that are held back.
-    if (messageId.empty() && std::ranges::any_of(data.Mails, &Mail::IsHeldBack))
+    // The server's function for all mails also claims hidden ones: held back, or expired by a wrong date of the device.
+    const auto isHidden = [this](const Mail& mail) {
+        return IsForPlayer(mail) && (mail.IsHeldBack || HasUnclaimedAttachment(mail));
+    };
+    if (messageId.empty() && std::ranges::any_of(data.Mails, isHidden))
         ConfirmEach(std::move(ids), false).Forget();
     else
         Confirm(std::move(ids), messageId, false).Forget();

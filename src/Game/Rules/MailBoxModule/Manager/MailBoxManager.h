@@ -91,6 +91,7 @@ public:
 
 private:
     void ClearRuntimeData();
+    bool IsForPlayer(const Mail& mail) const;
     const Mail* FindVisible(const std::string& messageId) const;
     const MailMetaData* FindMeta(const std::string& messageId) const;
     MailMetaData& GetOrCreateMeta(const std::string& messageId);
