@@ -247,15 +247,12 @@ void GachaResultPresenter::OnViewReady() {
 Task<> GachaResultPresenter::BindData(const GachaResutlModel& model) {
     PurchaseOrder again{.Quantity = model.Quantity, .OnComplete = [this](const TransactionResult&) { CloseView(); }};
     View->continueButton->BindData(model.ExchangePackageData, again);
-    // The chest's event may have ended.
-    const bool isOffered = model.ExchangePackageData && services.Resolve<InterstitialManager>().IsPackageAvailable(
-                                                            model.ExchangePackageData->InstancePackageId);
-    View->continueButton->Owner().SetActive(isOffered);
     const AssetList& drawn = model.transactionResult.Assets;
     const bool isKnown = std::exchange(shown, drawn) == drawn;
     if (isKnown && (IsReturning() || !drawn.empty())) return {}; // returning from an item's details
     HideCards();
     View->btnClose->Owner().SetActive(false);
+    View->continueButton->Owner().SetActive(false); // shown last: taps that hurry the show must not pay
     Darken(*View->darkBg);
     showing.Cancel();
     showing = CancelSource();
@@ -287,6 +284,12 @@ Task<> GachaResultPresenter::ShowCards(AssetList assets, CancelToken token) {
     }
     View->btnClose->Owner().SetActive(true);
     Pulse(*View->text, 0.5f);
+    co_await DelayReal(1, token); // whoever taps to hurry the show sees what he drew before he can pay again
+    // The chest's event may have ended.
+    const auto& package = Model->ExchangePackageData;
+    const bool isOffered =
+        package && services.Resolve<InterstitialManager>().IsPackageAvailable(package->InstancePackageId);
+    View->continueButton->Owner().SetActive(isOffered);
 }
 
 Task<> GachaResultPresenter::ShowItemCard(Card card, std::shared_ptr<ItemAsset> item, CancelToken token) {

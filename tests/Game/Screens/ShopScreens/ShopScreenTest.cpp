@@ -88,6 +88,8 @@ TEST_F(ShopScreenTest, AChestOpensAndIsEmptiedOnce) {
     EXPECT_EQ(Things(), before + 10);
     EXPECT_TRUE(shop().Data->Owed.empty());
 
+    EXPECT_THROW(Press("GachaResultView/continueButton"), Error) << "a tap that hurries the show pays nothing";
+    Frames(90);
     Press("GachaResultView/continueButton"); // and again
     Frames(5);
     EXPECT_EQ(Owned("gem"), 460);
@@ -174,7 +176,7 @@ TEST_F(ShopScreenTest, ALimitedTimeChestShowsItsExclusiveItemsUntilItEnds) {
     for (const char* chest : {"dragon_trunk", "gacha_weapon"}) {
         auto result = Open<GachaResultPresenter>(
             GachaResutlModel{TransactionResult("shop", {}), shop().QueryExchangePackage(chest)});
-        Frames(5);
+        Frames(90);
         EXPECT_EQ(result->View->continueButton->Owner().IsSetActive(), chest == std::string_view("gacha_weapon"));
         result->CloseView();
         Frames(60);
