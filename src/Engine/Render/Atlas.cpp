@@ -118,7 +118,7 @@ int Atlas::FindShelf(Page& page, int width, int rows) {
     }
     if (free < 0) return -1;
     if (shelves[free].Rows > rows) shelves[free + rows] = {.Rows = shelves[free].Rows - rows};
-    shelves[free] = {rows, 0, ++fillings, frame};
+    shelves[free] = {rows, 0, ++fillings};
     return free;
 }
 
@@ -188,7 +188,7 @@ Patch Atlas::Reserve(int width, int height, bool isLand) {
     const int rows = (height + RowHeight - 1) / RowHeight;
     int page = -1, top = 0;
     if (!isLand && std::max(width, height) > PageSize / 4 && (page = Open(Single, width, height)) >= 0)
-        pages[static_cast<size_t>(page)].Shelves[0] = {rows, 0, ++fillings, frame};
+        pages[static_cast<size_t>(page)].Shelves[0] = {rows, 0, ++fillings};
     for (EUse use : {isLand ? Land : height > 64 ? Large : Small, Large, Small, Land}) { // the others without memory
         if (page >= 0 || (use != Land && width > PageSize / Columns)) continue;
         page = FindPage(use, width, rows, top);
@@ -197,6 +197,7 @@ Patch Atlas::Reserve(int width, int height, bool isLand) {
     if (page < 0) return {};
     Page& on = pages[static_cast<size_t>(page)];
     Shelf& shelf = on.Shelves[static_cast<size_t>(top)];
+    shelf.Used = frame;
     const int left = top / Rows * on.ShelfWidth + std::exchange(shelf.Right, shelf.Right + width);
     const float across = 1 / static_cast<float>(on.Width), down = 1 / static_cast<float>(on.Height);
     return {page,

@@ -167,3 +167,14 @@ TEST_F(TextureCacheTest, UsedPicturesStayAndOthersAreReplaced) {
     EXPECT_TRUE(std::ranges::all_of(used, [&](const Patch& patch) { return atlas.Has(patch); }));
     EXPECT_FALSE(atlas.Has(*unused));
 }
+
+// A new picture may come onto a shelf that nobody has used for long. It stays until it is shown.
+TEST_F(TextureCacheTest, NewPicturesCountAsUsed) {
+    Atlas& atlas = textures->Pages();
+    atlas.Reserve(100, 100);
+    for (int i = 0; i < 10; ++i) atlas.Reserve(Atlas::PageSize, Atlas::PageSize); // above the budget
+    for (int i = 0; i < Atlas::Recent; ++i) atlas.BeginFrame();
+    const Patch patch = atlas.Reserve(100, 100);
+    atlas.BeginFrame();
+    EXPECT_TRUE(atlas.Has(patch));
+}
