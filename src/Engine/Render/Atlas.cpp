@@ -21,7 +21,7 @@ int Atlas::Open(EUse use, int width, int height) {
         SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888,
                           use == Canvas ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC, width, height);
     if (!texture) {
-        budget = CountPixels() - 1;
+        if (use != Canvas) budget = CountPixels() - 1; // a canvas may also be too large, or not supported
         return -1;
     }
     SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
