@@ -35,7 +35,9 @@ World* CameraTrip::CurrentWorld() {
 
 CameraTrip::CameraTrip(ScreenManager& screens, SignalBus& signals, UserDataManager& user)
     : screens(screens), signals(signals), user(user) {
-    nextTarget = signals.Subscribe<NextTargetSignal>([this] { TrackNext(); });
+    subscriptions += signals.Subscribe<NextTargetSignal>([this] { TrackNext(); });
+    // Before the link's action runs, which may have no target or only open a screen.
+    subscriptions += signals.Subscribe<DeepLinkSignal>([this] { findNext = {}; });
 }
 
 void CameraTrip::Track(Vector3 target, Search next) {

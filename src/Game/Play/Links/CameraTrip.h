@@ -50,7 +50,7 @@ private:
     UserDataManager& user;
     std::weak_ptr<Journey> underway;
     Search findNext;
-    Subscription nextTarget;
+    Subscriptions subscriptions;
 };
 
 // Base class of deep-link actions with a camera flight; one flight per action at a time.

@@ -245,14 +245,15 @@ void GachaResultPresenter::OnViewReady() {
 }
 
 Task<> GachaResultPresenter::BindData(const GachaResutlModel& model) {
-    PurchaseOrder again{.Quantity = model.Quantity, .OnComplete = [this](const TransactionResult&) { CloseView(); }};
-    View->continueButton->BindData(model.ExchangePackageData, again);
     const AssetList& drawn = model.transactionResult.Assets;
     const bool isKnown = std::exchange(shown, drawn) == drawn;
-    if (isKnown && (IsReturning() || !drawn.empty())) return {}; // returning from an item's details
+    if (isKnown && (IsReturning() || !drawn.empty())) { // a popup that covered it has closed
+        if (View->continueButton->Owner().IsSetActive()) OfferAgain();
+        return {};
+    }
     HideCards();
     View->btnClose->Owner().SetActive(false);
-    View->continueButton->Owner().SetActive(false); // shown last: taps that hurry the show must not pay
+    View->continueButton->Owner().SetActive(false);
     Darken(*View->darkBg);
     showing.Cancel();
     showing = CancelSource();
@@ -284,12 +285,17 @@ Task<> GachaResultPresenter::ShowCards(AssetList assets, CancelToken token) {
     }
     View->btnClose->Owner().SetActive(true);
     Pulse(*View->text, 0.5f);
-    co_await DelayReal(1, token); // whoever taps to hurry the show sees what he drew before he can pay again
-    // The chest's event may have ended.
+    co_await DelayReal(1, token); // taps that were meant to skip the animation must not buy another draw
+    OfferAgain();
+}
+
+// Shows the button for another draw with its current price, unless the chest's event has ended.
+void GachaResultPresenter::OfferAgain() {
     const auto& package = Model->ExchangePackageData;
     const bool isOffered =
         package && services.Resolve<InterstitialManager>().IsPackageAvailable(package->InstancePackageId);
-    View->continueButton->Owner().SetActive(isOffered);
+    PurchaseOrder again{.Quantity = Model->Quantity, .OnComplete = [this](const TransactionResult&) { CloseView(); }};
+    View->continueButton->BindData(isOffered ? package : nullptr, again);
 }
 
 Task<> GachaResultPresenter::ShowItemCard(Card card, std::shared_ptr<ItemAsset> item, CancelToken token) {

@@ -138,6 +138,7 @@ private:
     Card MakeCard(GachaAssetItemView& view) const;
     Task<> ShowCards(AssetList assets, CancelToken token);
     Task<> ShowItemCard(Card card, std::shared_ptr<ItemAsset> item, CancelToken token);
+    void OfferAgain();
     void HideCards();
 
     Container& services;

@@ -129,6 +129,9 @@ TEST_F(WorldLinksTest, AnArrowLeadsHimUntilHeIsThere) {
     Get<WorldMapRuntimeManager>().AddTrackingPoint(World(), {"Lamp_2", {}});
     progress();
     EXPECT_TRUE(Get<WorldMapRuntimeManager>().HasTrackPoint("Lamp_2")) << "chosen by the player";
+    Get<WorldMapRuntimeManager>().RemoveTrackingPoint(World());
+    Follow("pack"); // opens a screen
+    EXPECT_EQ(progress(), 0);
 }
 
 TEST_F(WorldLinksTest, AHouseOpensWhenTheCameraIsThere) {

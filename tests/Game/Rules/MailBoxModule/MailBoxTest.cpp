@@ -247,6 +247,9 @@ TEST_F(MailBoxTest, AWrongDateCostsNoAttachments) {
     mailBox.ClaimAllMails().Result();
     EXPECT_EQ(Gold(), 150);
     EXPECT_EQ(server.Asked, R"(ClaimAttachment{"request":{"mailId":"gift"}} )");
+    server.Answer.Set(CloudCodeResult::Failure(CloudCodeErrorKind::RateLimited, "", 2));
+    Run();
+    EXPECT_EQ(Gold(), 150) << "asks again later";
 }
 
 // Otherwise the attachments would be lost when the game is closed.

@@ -177,6 +177,10 @@ TEST_F(ShopScreenTest, ALimitedTimeChestShowsItsExclusiveItemsUntilItEnds) {
         auto result = Open<GachaResultPresenter>(
             GachaResutlModel{TransactionResult("shop", {}), shop().QueryExchangePackage(chest)});
         Frames(90);
+        auto rates = Open<GachaRateInfoPopupPresenter>(GachaRateInfoPopupModel{result->Model->ExchangePackageData});
+        Frames(60);
+        rates->CloseView();
+        Frames(60);
         EXPECT_EQ(result->View->continueButton->Owner().IsSetActive(), chest == std::string_view("gacha_weapon"));
         result->CloseView();
         Frames(60);

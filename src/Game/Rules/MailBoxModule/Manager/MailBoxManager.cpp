@@ -321,12 +321,13 @@ void MailBoxManager::Claim(const std::vector<const Mail*>& mails, const std::str
     if (messageId.empty() && std::ranges::any_of(data.Mails, isHidden))
         ConfirmEach(std::move(ids), false).Forget();
     else
-        Confirm(std::move(ids), messageId, false).Forget();
+        Confirm(std::move(ids), messageId).Forget();
 }
 
 // The server hears of a claim only when the attachments are saved: so they are neither lost nor granted twice, wherever
 // the game is closed.
-Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string messageId, bool isAskedAgain) {
+Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string messageId, bool isAskedAgain,
+                               bool isOneOfSeveral) {
     namespace Function = StaticValue::MailBoxFunction;
     const CancelToken token = lifetime.Token();
     asked.insert(asked.end(), messageIds.begin(), messageIds.end());
@@ -356,10 +357,10 @@ Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string 
             server.CallModuleEndpointAsync(Function::MailBoxModule, Function::ClaimMail, arguments), token);
     }
     std::erase_if(asked, [&](const std::string& id) { return Has(messageIds, id); });
-    // The server may have recorded the claim, and only its answer was lost: the next refresh tells. A repeated
-    // confirmation never takes attachments back.
+    // The server may have recorded the claim, and only its answer was lost: the next refresh tells. Several calls in a row
+    // may exceed the rate limit, which is no reason to take attachments back. A repeated confirmation never does.
     if (result.ErrorKind == CloudCodeErrorKind::Unknown ||
-        (isAskedAgain && result.ErrorKind == CloudCodeErrorKind::RateLimited)) {
+        (isOneOfSeveral && result.ErrorKind == CloudCodeErrorKind::RateLimited)) {
         co_await DelayReal(params.MailFetchCooldownSeconds, token);
         RefreshMailBox().Forget();
         co_return;
@@ -419,10 +420,10 @@ Task<> MailBoxManager::AskAgain() {
 }
 
 Task<> MailBoxManager::ConfirmEach(std::vector<std::string> messageIds, bool isAskedAgain) {
-    asked.insert(asked.end(), messageIds.begin(), messageIds.end()); // a refresh meanwhile doesn't ask, too
+    asked.insert(asked.end(), messageIds.begin(), messageIds.end()); // so that a refresh doesn't confirm them, too
     for (const std::string& id : messageIds) {
         std::vector<std::string> one(1, id);
-        co_await Confirm(std::move(one), id, isAskedAgain);
+        co_await Confirm(std::move(one), id, isAskedAgain, true);
     }
 }
 

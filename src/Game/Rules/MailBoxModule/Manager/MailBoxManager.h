@@ -103,7 +103,8 @@ private:
     Task<> RefreshLater();
     Task<> PruneMeta();
     void Claim(const std::vector<const Mail*>& mails, const std::string& messageId); // empty id: all
-    Task<> Confirm(std::vector<std::string> messageIds, std::string messageId, bool isAskedAgain);
+    Task<> Confirm(std::vector<std::string> messageIds, std::string messageId, bool isAskedAgain = false,
+                   bool isOneOfSeveral = false);
     void SettleClaims(); // ends claims that the cloud has recorded
     Task<> AskAgain();
     Task<> ConfirmEach(std::vector<std::string> messageIds, bool isAskedAgain);
