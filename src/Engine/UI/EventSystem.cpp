@@ -16,6 +16,10 @@ bool IsWithin(Vector2 way, float units) {
     return Length(way) < units * std::min(screen.x, screen.y) / 1080;
 }
 
+bool IsSteering(const PointerEvent& event) {
+    return event.IsDragging && event.Dragged && event.Dragged->Get<ITakesTheRest>();
+}
+
 // Resets a time that is over. One in the future belongs to an earlier loop.
 void Expire(std::optional<double>& since, double seconds) {
     const double passed = since ? Loop::Current().RealTime() - *since : 0;
@@ -134,7 +138,7 @@ void EventSystem::Process(const PointerInput& input) {
     if (!IsListening()) return;
     if (input.Phase == PointerInput::Down) {
         Expire(tapIgnoredSince, 0.25);
-        Expire(steeringIgnoredSince, 0.5);
+        Expire(steeringIgnoredSince, 2);
         if (IsDoubleTap(input.Position)) return;
         lastPress = input.Position;
     }
@@ -145,7 +149,7 @@ void EventSystem::Process(const PointerInput& input) {
     if (input.Phase == PointerInput::Down) {
         event = PointerEvent{input.Finger, input.Position, {}, input.Position};
         event.PressTime = Clock::RealTime();
-        event.CanClick = !steeringIgnoredSince;
+        event.CanClick = !steeringIgnoredSince || Loop::Current().RealTime() - *steeringIgnoredSince >= 0.5;
     }
     MoveOver(event, over);
     if (input.Phase == PointerInput::Down)
@@ -173,17 +177,17 @@ void EventSystem::Press(PointerEvent& event) {
     event.Pressed = taker ? taker : FindPointerListener<IPointerClick>(over);
     if (selected && !(over && over->IsInside(*selected))) Select(nullptr);
     SendPointer(taker, event, &IPointerDown::OnPointerDown);
-    if (event.Dragged) SendPointer(event.Dragged.Get(), event, &IPotentialDrag::OnPotentialDrag);
+    for (Object* at = event.Dragged; at; at = at->Parent()) SendPointer(at, event, &IPotentialDrag::OnPotentialDrag);
 }
 
 void EventSystem::Move(PointerEvent& event) {
     const Vector2 way = event.Position - event.PressPosition;
-    if (!IsWithin(way, TapReach)) event.CanClick = false;
+    if (steeringIgnoredSince && !IsWithin(way, 48)) event.CanClick = false;
     if (!event.Dragged) return;
     if (!event.IsDragging) {
-        if (event.UseDragThreshold && IsWithin(way, DragThreshold)) return;
+        if (IsWithin({way.x, 0}, event.DragThreshold.x) && IsWithin({0, way.y}, event.DragThreshold.y)) return;
         event.IsDragging = event.WasDragged = true;
-        isSteered = event.Dragged->Get<ITakesTheRest>() != nullptr;
+        isSteered = IsSteering(event);
         SendPointer(event.Dragged.Get(), event, &IBeginDrag::OnBeginDrag);
     }
     // Dragging a list by one of its buttons doesn't click the button.
@@ -208,7 +212,8 @@ void EventSystem::Release(PointerEvent& event, bool canceled) {
     Object* click = FindPointerListener<IPointerClick>(event.Over);
     if (!canceled && event.CanClick && pressed && click && (click == pressed || pressed->IsInside(*click))) {
         clicked = click;
-        isSteered = false;
+        isSteered = std::ranges::any_of(events, IsSteering); // the other thumb
+        steeringIgnoredSince.reset();
         SendPointer(click, event, &IPointerClick::OnPointerClick);
     }
     if (event.IsDragging) SendPointer(event.Dragged.Get(), event, &IEndDrag::OnEndDrag);

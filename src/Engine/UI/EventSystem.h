@@ -37,8 +37,9 @@ public:
     // must not press what lies below.
     void IgnoreDoubleTap();
 
-    // Call this when buttons appear. If the player has steered since his last tap, a press within the next 0.5 s clicks
-    // nothing: it is meant for the joystick, which the buttons cover.
+    // Call this when buttons appear. If the player has steered since his last tap, the next presses may be meant for the
+    // joystick, which the buttons cover: for 0.5 s they click nothing, then until 2 s only if the finger moves less than
+    // 3 mm.
     void IgnoreSteering();
 
     // Touches of this frame, including those that have just ended.
@@ -53,9 +54,6 @@ public:
     // The object that gets typed text. While it is a text field, the window shows the keyboard.
     Object* Selected() const { return selected; }
     void Select(Object* object);
-
-    float DragThreshold = 18; // in units of the reference screen
-    float TapReach = 48;      // same unit; a finger that moves further than this clicks nothing
 
 private:
     PointerEvent& EventOf(int finger);

@@ -31,7 +31,7 @@ public:
     }
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
-    void OnPotentialDrag(PointerEvent& event) override { event.UseDragThreshold = false; }
+    void OnPotentialDrag(PointerEvent& event) override { event.DragThreshold = {}; }
     void OnDrag(PointerEvent& event) override;
     void OnEnable() override { Rest(); }
     void OnDisable() override { Rest(); }

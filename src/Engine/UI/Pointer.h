@@ -24,8 +24,10 @@ struct PointerEvent {
     Ref<Object> Dragged; // object that gets the drag; may be replaced while dragging
     bool IsDragging = false, WasDragged = false;
     bool CanClick = true;
-    bool UseDragThreshold = true; // OnPotentialDrag may disable the threshold, so that the drag begins at once
-    double PressTime = 0;         // in seconds of real time
+    // The drag begins when the finger has moved so far along either axis, in units of the reference screen; 24 are about
+    // 1.5 mm. OnPotentialDrag may change it.
+    Vector2 DragThreshold{24, 24};
+    double PressTime = 0; // in seconds of real time
 };
 
 struct IPointerDown {
@@ -43,7 +45,7 @@ struct IPointerExit {
 struct IPointerClick {
     virtual void OnPointerClick(PointerEvent& event) = 0;
 };
-struct IPotentialDrag {
+struct IPotentialDrag { // a press on the dragged object, or on one inside it
     virtual void OnPotentialDrag(PointerEvent& event) = 0;
 };
 struct IBeginDrag {

@@ -102,7 +102,15 @@ void ScrollView::Update() {
     }
 }
 
-void ScrollView::OnPotentialDrag(PointerEvent&) { Stop(); }
+void ScrollView::OnPotentialDrag(PointerEvent& event) {
+    Stop();
+    // Fingers roll by up to 6 mm. That is still a tap, unless it scrolls this view or one around it.
+    constexpr float roll = 96, scroll = 24;
+    if (event.Dragged == Owner()) event.DragThreshold = {roll, roll};
+    const Vector2 room = DragEnabled ? MaxPosition() : Vector2{};
+    if (room.x >= 1) event.DragThreshold.x = std::min(event.DragThreshold.x, scroll);
+    if (room.y >= 1) event.DragThreshold.y = std::min(event.DragThreshold.y, scroll);
+}
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
     if (ScrollView* outer = OuterViewFor(*this, event)) {

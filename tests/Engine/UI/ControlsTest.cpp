@@ -109,6 +109,55 @@ TEST_F(ControlsTest, ATapGoesToTheTopmostThatIsNotBlocked) {
     EXPECT_EQ(highs, 3);
 }
 
+// Fingers roll by 2 to 6 mm, which is 30 to 100 units, and some press slowly. A tap counts as long as the finger is
+// released over the control and scrolled nothing.
+TEST_F(ControlsTest, SloppyTapsCount) {
+    auto& list = Make<ScrollView>("list", {0, 900}, {1080, 600});
+    list.Content->SetHeight(3000);
+    std::map<std::string, int> taps;
+    auto count = [&](std::string name) { return [&taps, name] { ++taps[name]; }; };
+    Make<Button>("large", {100, 100}, {600, 200}).OnClick.Add(count("large"));
+    Make<Button>("small", {800, 100}, {90, 90}).OnClick.Add(count("small"));
+    Make<Button>("row", {100, 100}, {600, 200}, &list.Content->Owner()).OnClick.Add(count("row"));
+    auto& tabs = Make<ScrollView>("tabs", {0, 400}, {1080, 200}); // all fit
+    tabs.Horizontal = true, tabs.Vertical = false;
+    tabs.Content->SetWidth(1000);
+    Make<Toggle>("tab", {100, 0}, {250, 200}, &tabs.Content->Owner()).OnChanged.Add([&](bool) { ++taps["tab"]; });
+    Frame();
+    struct {
+        const char* control;
+        Vector2 furthest, last; // positions of the finger, from the control's middle
+        int framesHeld, taps;
+    } cases[] = {{"large", {30, 20}, {30, 20}, 0, 1},   {"large", {90, 30}, {90, 30}, 3, 1},
+                 {"large", {90, 30}, {90, 30}, 100, 1}, {"large", {0, 180}, {0, 20}, 3, 1},
+                 {"large", {90, 130}, {90, 130}, 3, 0}, {"small", {30, 20}, {30, 20}, 3, 1},
+                 {"small", {60, 0}, {60, 0}, 3, 0},     {"tab", {60, 40}, {60, 40}, 3, 1},
+                 {"row", {8, 12}, {8, 12}, 3, 1},       {"row", {80, 12}, {80, 12}, 3, 1},
+                 {"row", {0, 40}, {0, 0}, 3, 0}};
+    for (auto& c : cases) {
+        taps.clear();
+        const Vector2 middle = Find<RectTransform>(c.control).ScreenRect().Center();
+        Send(PointerInput::Down, middle);
+        Send(PointerInput::Move, middle + c.furthest / 2);
+        Send(PointerInput::Move, middle + c.furthest);
+        for (int i = 0; i < c.framesHeld; ++i) Frame();
+        Send(PointerInput::Move, middle + c.last);
+        Send(PointerInput::Up, middle + c.last);
+        Frame();
+        EXPECT_EQ(taps[c.control], c.taps) << c.control << ", " << c.furthest.x << ", " << c.furthest.y;
+    }
+
+    taps.clear(); // two thumbs at once
+    const Vector2 left = Find<RectTransform>("large").ScreenRect().Center(), right{845, 145};
+    Send(PointerInput::Down, left, 1);
+    Send(PointerInput::Down, right, 2);
+    Send(PointerInput::Move, left + Vector2{50, 0}, 1);
+    Send(PointerInput::Up, right, 2);
+    Send(PointerInput::Up, left + Vector2{50, 0}, 1);
+    Frame();
+    EXPECT_EQ(std::pair(taps["large"], taps["small"]), std::pair(1, 1));
+}
+
 TEST_F(ControlsTest, ListenersComeAndGoByIdentity) {
     auto& button = Make<Button>("button", {0, 0}, {300, 100});
     Counter first, second;

@@ -451,37 +451,43 @@ TEST_F(ScreenFlowTest, NothingBehindAPopupCanBeTouched) {
 
 // A popup that opens by itself covers the joystick. The thumb that still steers must not press its buttons.
 TEST_F(ScreenFlowTest, SteeringClicksNothing) {
-    AddAsset("MainScreenView.template", "MainScreenView inset=0  MainScreenView\n    stick inset=0  Joystick\n"
-                                        "    btnBuy  Button\n    btnClose active=false  Button\n    txtTitle  Text\n");
-    Open<MainScreenPresenter>();
-    auto touch = [&](const HintPresenter& hint, float way) {
-        const Vector2 close = hint.View->btnClose->Transform().ScreenRect().Center();
-        const std::pair<PointerInput::EPhase, float> phases[] = {
-            {PointerInput::Down, 0.f}, {PointerInput::Move, way}, {PointerInput::Move, 0.f}, {PointerInput::Up, 0.f}};
-        for (auto [phase, x] : phases) EventSystem::Current().Feed({phase, 0, close + Vector2{x, 0}, {}});
+    AddAsset("MainScreenView.template",
+             "MainScreenView inset=0  MainScreenView\n    stick inset=0  Joystick\n"
+             "    btnBuy  Button\n    btnClose active=false  Button\n    txtTitle  Text Touchable=false\n");
+    auto main = Open<MainScreenPresenter>();
+    auto feed = [](int finger, std::initializer_list<std::pair<PointerInput::EPhase, Vector2>> phases) {
+        for (auto& [phase, at] : phases) EventSystem::Current().Feed({phase, finger, at, {}});
+    };
+    const Vector2 start{500, 1500}, end{600, 1500};
+    enum EBefore { Nothing, Steered, Tapped, TapsWhileSteering }; // Tapped: after having steered
+    struct {
+        EBefore before;
+        int frames;    // from the popup to the press
+        float way;     // of the finger, in units
+        bool isClosed; // by the press
+    } cases[] = {{Nothing, 3, 0, true},           {Nothing, 3, 80, true},           {Steered, 3, 0, false},
+                 {Steered, 40, 80, false},        {Steered, 40, 30, true},          {Steered, 130, 80, true},
+                 {Tapped, 3, 80, true},           {TapsWhileSteering, 3, 0, false}, {TapsWhileSteering, 40, 80, false},
+                 {TapsWhileSteering, 40, 0, true}};
+    for (auto& c : cases) {
+        if (c.before != Nothing) feed(1, {{PointerInput::Down, start}, {PointerInput::Move, end}});
+        if (c.before == Steered || c.before == Tapped) feed(1, {{PointerInput::Up, end}});
         Frame();
-        return !hint.IsOpened();
-    };
-    auto open = [&] {
+        if (c.before >= Tapped) Press("btnBuy");
         auto hint = Open<HintPresenter>();
-        Frames(3);
-        return hint;
-    };
-    auto hint = open();
-    EXPECT_FALSE(touch(*hint, 80));
-    EXPECT_TRUE(touch(*hint, 30)) << "no finger is quite steady";
-    Frames(30);
-    hint = open();
-    EXPECT_TRUE(touch(*hint, 0)) << "who has just tapped may tap again at once";
-    Frames(30);
-    const std::pair<PointerInput::EPhase, float> steering[] = {
-        {PointerInput::Down, 500.f}, {PointerInput::Move, 600.f}, {PointerInput::Up, 600.f}};
-    for (auto [phase, x] : steering) EventSystem::Current().Feed({phase, 0, {x, 1500}, {}});
-    Frame();
-    hint = open();
-    EXPECT_FALSE(touch(*hint, 0)) << "who has just steered may mean the joystick";
-    Frames(30);
-    EXPECT_TRUE(touch(*hint, 0));
+        Frames(c.frames);
+        const Vector2 close = hint->View->btnClose->Transform().ScreenRect().Center();
+        feed(2, {{PointerInput::Down, close},
+                 {PointerInput::Move, close + Vector2{c.way, 0}},
+                 {PointerInput::Move, close},
+                 {PointerInput::Up, close}});
+        Frame();
+        EXPECT_EQ(!hint->IsOpened(), c.isClosed) << c.before << ", " << c.frames << ", " << c.way;
+        feed(1, {{PointerInput::Up, end}});
+        Frames(150);
+        if (hint->IsOpened()) Press(hint->View->btnClose->Owner());
+        Frames(30);
+    }
 }
 
 TEST_F(ScreenFlowTest, BackDoesWhatATapBesideThePopupWouldDo) {

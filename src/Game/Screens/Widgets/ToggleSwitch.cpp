@@ -33,6 +33,15 @@ void ToggleSwitch::SetStateAndStartAnimation(bool isOn) {
                   .SetUnscaled();
 }
 
+// Most swipes end beside the switch, where their release clicks nothing.
+void ToggleSwitch::OnDrag(PointerEvent& event) {
+    const float way = event.Position.x - event.PressPosition.x;
+    const float half = Owner().Require<RectTransform>().ScreenRect().width / 2;
+    if (!event.CanClick || std::abs(way) < half || (way > 0) == CurrentValue) return;
+    event.CanClick = false;
+    Toggle();
+}
+
 void ToggleSwitch::Change(bool isOn) {
     if (std::exchange(CurrentValue, isOn) != isOn) (isOn ? onToggleOn : onToggleOff).Invoke();
 }

@@ -13,7 +13,7 @@
 
 namespace Game {
 
-class ToggleSwitch final : public Component, public IPointerClick {
+class ToggleSwitch final : public Component, public IPointerClick, public IDrag {
 public:
     bool CurrentValue = false;      // direct changes trigger nothing
     Ref<Image> fillImage;           // filled in proportion to the slider on the same object
@@ -31,6 +31,7 @@ public:
     void Awake() override;
     void OnDisable() override { Show(CurrentValue); }
     void OnPointerClick(PointerEvent&) override { Toggle(); }
+    void OnDrag(PointerEvent& event) override;
 
 private:
     void Change(bool isOn);

@@ -79,6 +79,15 @@ TEST_F(WidgetsTest, ASwitchSlidesOverAndBackFromWhereItIs) {
     EXPECT_EQ(on, 2);
     EXPECT_EQ(slider.Value, 1);
     EXPECT_EQ(toggle.fillImage->FillAmount, 1);
+
+    struct {
+        float way;
+        bool isOn;
+    } swipes[] = {{-60, false}, {60, true}, {-300, false}, {-300, false}, {300, true}, {300, true}};
+    for (auto [way, isOn] : swipes) {
+        Drag("autoWork", {way, 0});
+        EXPECT_EQ(toggle.CurrentValue, isOn) << way;
+    }
 }
 
 TEST_F(WidgetsTest, PagesHaveDotsAndNeighbours) {
