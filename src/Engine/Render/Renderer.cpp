@@ -183,6 +183,8 @@ void Renderer::Draw() {
     if (state->HasWindow && state->Waited == 0) state->ReadAhead.Continue(); // not while a screen opens
 }
 
+bool Renderer::IsInterfaceComplete() const { return state->Waited == 0; }
+
 void Renderer::PaintAnew() {
     state->Blur.Forget();
     state->Textures.emplace(state->Target);

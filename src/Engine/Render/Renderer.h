@@ -21,6 +21,8 @@ public:
 
     Vector2 Size() const; // in pixels
     void Draw();
+    // False while an older interface stays on the screen, because pictures of the current one are being rasterised.
+    bool IsInterfaceComplete() const;
     void PaintAnew(); // after the graphics card has lost all textures
     // Draws the current frame again, with every picture at its final resolution.
     Pixels TakePicture();

@@ -150,4 +150,9 @@ bool Window::Update() {
     return true;
 }
 
+void Window::Draw() {
+    renderer->Draw();
+    EventSystem::Current().OnDrawn(renderer->IsInterfaceComplete());
+}
+
 } // namespace Engine

@@ -19,7 +19,7 @@ public:
     Window(const Window&) = delete;
 
     bool Update(); // false when the player has closed it
-    void Draw() { renderer->Draw(); }
+    void Draw();
     void SavePicture(const std::string& file) { renderer->SavePicture(file); }
 
     Event<bool> OnBackground;         // true: the app went to the background; false: it is back

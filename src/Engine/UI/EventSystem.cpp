@@ -38,7 +38,10 @@ Subscription EventSystem::Lock() {
     return Subscription([locks = locks] { --*locks; });
 }
 
-void EventSystem::IgnoreDoubleTap() { tapIgnoredSince = Loop::Current().RealTime(); }
+void EventSystem::IgnoreDoubleTap() {
+    tapIgnoredSince = Loop::Current().RealTime();
+    isChanged = true;
+}
 
 bool EventSystem::IsDoubleTap(Vector2 position) const {
     constexpr float reach = 100; // units of the reference screen
@@ -47,6 +50,13 @@ bool EventSystem::IsDoubleTap(Vector2 position) const {
 
 void EventSystem::IgnoreSteering() {
     if (isSteered) steeringIgnoredSince = Loop::Current().RealTime();
+    isChanged = true;
+}
+
+void EventSystem::OnDrawn(bool isComplete) {
+    isUnseen = isChanged; // also in the frame after the first complete one: its presses are older than the picture
+    if (isComplete) isChanged = false;
+    if (isUnseen && steeringIgnoredSince) steeringIgnoredSince = Loop::Current().RealTime();
 }
 
 void EventSystem::FeedText(std::string_view text) {
@@ -107,6 +117,7 @@ void EventSystem::Update() {
     std::swap(inputs, processing);
     for (const PointerInput& input : processing) Process(input);
     processing.clear();
+    isUnseen = false; // until the next frame is drawn; nothing is ignored without a window, or if drawing fails
 }
 
 void EventSystem::Process(const PointerInput& input) {
@@ -149,7 +160,8 @@ void EventSystem::Process(const PointerInput& input) {
     if (input.Phase == PointerInput::Down) {
         event = PointerEvent{input.Finger, input.Position, {}, input.Position};
         event.PressTime = Clock::RealTime();
-        event.CanClick = !steeringIgnoredSince || Loop::Current().RealTime() - *steeringIgnoredSince >= 0.5;
+        const bool isSteering = steeringIgnoredSince && Loop::Current().RealTime() - *steeringIgnoredSince < 0.5;
+        event.CanClick = !isUnseen && !isSteering;
     }
     MoveOver(event, over);
     if (input.Phase == PointerInput::Down)

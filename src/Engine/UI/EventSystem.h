@@ -42,6 +42,11 @@ public:
     // 3 mm.
     void IgnoreSteering();
 
+    // The window calls this after each frame. `isComplete`: the interface on the screen is the current one, and not an
+    // older one that stays there while pictures are being rasterised. After a call of the two functions above, presses
+    // click nothing until the player can see what they press.
+    void OnDrawn(bool isComplete);
+
     // Touches of this frame, including those that have just ended.
     std::span<const Touch> Touches() const { return touches; }
     bool PressedThisFrame() const;
@@ -75,6 +80,7 @@ private:
     Vector2 lastPress;
     std::optional<double> tapIgnoredSince, steeringIgnoredSince; // Loop::RealTime
     bool isSteered = false;                                      // the last drag or click was a drag of the joystick
+    bool isChanged = false, isUnseen = false; // buttons came or went since the last complete frame; and before the last
 };
 
 // Implemented by text fields, which get typed text while they are selected.

@@ -158,6 +158,35 @@ TEST_F(ControlsTest, SloppyTapsCount) {
     EXPECT_EQ(std::pair(taps["large"], taps["small"]), std::pair(1, 1));
 }
 
+// While pictures of a new screen are being rasterised, the window still shows the old one.
+TEST_F(ControlsTest, UnseenButtonsClickNothing) {
+    int taps = 0;
+    Make<Button>("button", {0, 0}, {300, 100}).OnClick.Add([&] { ++taps; });
+    auto& slider = Make<Slider>("slider", {0, 200}, {300, 100});
+    auto& events = EventSystem::Current();
+    for (int i = 0; i < 2; ++i) events.OnDrawn(true);
+    auto clicks = [&] {
+        const int before = taps;
+        Press("button");
+        return taps > before;
+    };
+    events.OnDrawn(false);
+    EXPECT_TRUE(clicks()) << "only a small picture is missing";
+    events.IgnoreSteering();
+    EXPECT_TRUE(clicks()) << "there is no window";
+    for (bool isComplete : {false, false, true}) {
+        events.OnDrawn(isComplete);
+        EXPECT_FALSE(clicks());
+        EXPECT_TRUE(clicks()) << "drawing has failed since";
+    }
+    events.IgnoreSteering();
+    events.OnDrawn(false);
+    Drag("slider", {100, 0});
+    EXPECT_GT(slider.Value, 0.6f);
+    for (int i = 0; i < 2; ++i) events.OnDrawn(true);
+    EXPECT_TRUE(clicks());
+}
+
 TEST_F(ControlsTest, ListenersComeAndGoByIdentity) {
     auto& button = Make<Button>("button", {0, 0}, {300, 100});
     Counter first, second;
