@@ -103,6 +103,8 @@ void ScrollView::Update() {
 }
 
 void ScrollView::OnPotentialDrag(PointerEvent& event) {
+    // A touch that stops a gliding list clicks nothing. Below 100 units per second, the list glides by at most 3 mm.
+    if (Length(Velocity) > 100) event.CanClick = false;
     Stop();
     // Fingers roll by up to 6 mm. That is still a tap, unless it scrolls this view or one around it.
     constexpr float roll = 96, scroll = 24;

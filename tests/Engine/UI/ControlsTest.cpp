@@ -386,6 +386,36 @@ TEST_F(ControlsTest, ListsAreDraggedAndThrown) {
     EXPECT_NEAR(scroll.Position().y, 39, 3);
 }
 
+TEST_F(ControlsTest, ATouchThatStopsAListClicksNothing) {
+    auto& list = Make<ScrollView>("list", {0, 0}, {600, 800});
+    list.Content->SetHeight(9000);
+    auto& row = Make<ScrollView>("row", {0, 300}, {600, 200}, &list.Content->Owner());
+    row.Horizontal = true, row.Vertical = false;
+    row.Content->SetSize({2000, 200});
+    int taps = 0;
+    Make<Button>("inside", {0, 0}, {2000, 200}, &row.Content->Owner()).OnClick.Add([&] { ++taps; });
+    auto& slider = Make<Slider>("slider", {0, 500}, {600, 100}, &list.Content->Owner());
+    slider.Owner().Add<Button>().OnClick.Add([&] { ++taps; }); // such as a switch
+    struct {
+        const char* control;
+        float list, row; // speeds
+        int taps;
+    } cases[] = {{"inside", 0, 0, 1},   {"inside", 2000, 0, 0}, {"inside", 0, -2000, 0},
+                 {"inside", 60, 60, 1}, {"slider", 2000, 0, 0}, {"slider", 60, 0, 1}};
+    for (auto& c : cases) {
+        list.SetPosition({}), row.SetPosition({500, 0});
+        list.Velocity.y = c.list, row.Velocity.x = c.row;
+        Frame();
+        taps = 0;
+        Press(c.control);
+        EXPECT_EQ(taps, c.taps) << c.control << ", " << c.list << ", " << c.row;
+        EXPECT_EQ(list.Velocity, Vector2{});
+        taps = 0;
+        Press(c.control);
+        EXPECT_EQ(taps, 1) << "it stands";
+    }
+}
+
 // A row of a list scrolls sideways; dragged up or down, it scrolls the list.
 TEST_F(ControlsTest, NestedListsShareADrag) {
     auto& list = Make<ScrollView>("list", {0, 0}, {600, 800});
