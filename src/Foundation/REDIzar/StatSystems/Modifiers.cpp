@@ -173,7 +173,37 @@ struct UpdateKillCountConverter : IAbilityActionComponentConverter {
     }
     REFLECT(UpdateKillCountConverter)
 };
+
+// Null if the entity has no converter of that type.
+template<class T, class Converter> const T* FindConverter(const EntityDataOf<Converter>& entity) {
+    for (const auto& converter : entity.components) {
+        if (const T* found = dynamic_cast<const T*>(converter.get())) return found;
+    }
+    return nullptr;
+}
 } // namespace
+
+std::vector<ModifierAggregatorData> PermanentModifiers(const AbilityLevelRecord& ability) {
+    std::vector<ModifierAggregatorData> changes;
+    for (const AbilityEffect& effect : ability.AbilityEffectPool) {
+        if (!std::ranges::count(effect.AffectedTarget, TargetType::Caster)) continue;
+        for (const EntityData& part : EntityConverter::ConvertJsonToEntitiesData(effect.EffectData)) {
+            const auto* source = FindConverter<StatModifierEntityAuthoring>(part);
+            if (!source || !FindConverter<InfiniteEffectConverter>(part) || FindConverter<PeriodEffectConverter>(part))
+                continue;
+            for (const auto& modifier : source->StatModifiersData) {
+                const auto* what = FindConverter<StatModifierData::_>(modifier);
+                const auto* amount = FindConverter<ScalableFloatMagnitudeCalculation>(modifier);
+                if (!what || !amount) continue;
+                if (what->ModifierOperator == ModifierOperatorType::Add)
+                    changes.push_back({what->Stat, amount->Value});
+                else if (what->ModifierOperator == ModifierOperatorType::Multiply)
+                    changes.push_back({what->Stat, 0, amount->Value});
+            }
+        }
+    }
+    return changes;
+}
 
 void RegisterStatChanges(SystemList& systems);
 void RegisterTempModifiers(SystemList& systems);

@@ -105,6 +105,9 @@ struct ModifierAggregatorData {
     }
 };
 
+// Additions and factors that an ability gives its caster for as long as he has it, such as "+10% health".
+std::vector<ModifierAggregatorData> PermanentModifiers(const AbilityLevelRecord& ability);
+
 // ---- Policies
 
 struct InstantEffect {};  // applied once

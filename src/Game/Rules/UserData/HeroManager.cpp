@@ -75,7 +75,7 @@ std::string HeroManager::Describe(const RequirementsRecord& record) const {
 
 // ---- Upgrading
 
-Task<> HeroManager::UpgradeCharacter(std::string characterId) {
+Task<> HeroManager::UpgradeCharacter(std::string characterId, bool isCountingPower) {
     Character* hero = user.GetCharacter(characterId);
     if (!hero || IsReachedMaxLevel(characterId)) co_return;
     auto price = GetRequirements(characterId, hero->CurrentLevel + 1);
@@ -94,6 +94,7 @@ Task<> HeroManager::UpgradeCharacter(std::string characterId) {
     }
 
     const CharacterRecord& record = user.GetCharacterRecord(characterId);
+    if (record.IsPassiveAcquireLevel(level)) user.AwaitPassiveAbilities(*hero);
     StatDictionary now = user.GetCharacterLevelModifierRecord(characterId, level).GetStatDictionary();
     StatDictionary before = user.GetCharacterLevelModifierRecord(characterId, level - 1).GetStatDictionary();
     for (const FavoriteStatRecord& favorite : record.FavoriteStats) {
@@ -113,7 +114,7 @@ Task<> HeroManager::UpgradeCharacter(std::string characterId) {
         co_await transactions.ReceivePayouts(TransactionResult(StaticValue::Location::LevelupHero, bonuses));
     signals.Fire(UpgradeHeroSignal{characterId, level, !bonuses.empty(), record.AscendedCount(level - 1)});
     user.RecalculateHeroAndWeaponStat();
-    user.CalculateCurrentHeroPower(true);
+    if (isCountingPower) user.CalculateCurrentHeroPower(true);
 }
 
 void HeroManager::CreateLevelUpVfx() {

@@ -24,8 +24,9 @@ public:
         : signals(signals), characterLevels(characterLevels), user(user), transactions(transactions),
           requirements(requirements) {}
 
-    Task<> UnlockCharacter(std::string characterId);  // if the player can pay
-    Task<> UpgradeCharacter(std::string characterId); // by one level, if the player can pay
+    Task<> UnlockCharacter(std::string characterId); // if the player can pay
+    // By one level, if the player can pay. For several levels in a row, count the power once, after the last.
+    Task<> UpgradeCharacter(std::string characterId, bool isCountingPower = true);
 
     std::vector<RequirementsRecord> GetRequirements(const std::string& characterId, int level) const;
     // Sum for all levels up to the target. None if there is no such level.

@@ -1,6 +1,7 @@
 // `UserDataManager`: item upgrades and power. The caller has checked the price.
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
+#include "Foundation/REDIzar/StatSystems/Modifiers.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/Signals.h"
@@ -92,10 +93,45 @@ void UserDataManager::RecalculateItemStats(Item& item) {
 
 // ---- Power
 
+std::optional<StatHashMap> UserDataManager::GetSelectedHeroStats() const {
+    const Character* hero = GetSelectedCharacter();
+    const World* world = DefaultWorld();
+    const StatHashMap* current = hero && world ? world->Find<StatHashMap>(hero->CharacterEntity) : nullptr;
+    if (!current) return {};
+    StatHashMap heroStats = *current;
+    if (hero->ActingLevel == 0) return heroStats;
+    const auto apply = [&](int heroLevel, bool isAdded) {
+        OrderedMap<std::string, int> highest; // of several levels of an ability, only the highest acts
+        for (const PassiveBonus& passive : hero->StaticData->PassiveBonuses) {
+            if (heroLevel < passive.PassiveAcquireLevel) continue;
+            int& level = highest[passive.PassiveAbilityName];
+            level = std::max(level, passive.PassiveAbilityLevel);
+        }
+        for (const auto& [id, level] : highest) {
+            std::vector<ModifierAggregatorData> changes;
+            try {
+                changes = PermanentModifiers(abilities.GetDataById(id).GetLevelRecord(level));
+            } catch (const std::exception&) {} // an invalid ability has no effect; its caster logs the error
+            for (const ModifierAggregatorData& change : changes) {
+                StatDataElement* stat = heroStats.Find(change.TargetStat);
+                if (!stat) continue;
+                stat->BonusRunTimeFlat += isAdded ? change.Add : -change.Add;
+                stat->BonusRunTimePercent *= isAdded ? change.Multiply : 1 / change.Multiply;
+            }
+        }
+    };
+    apply(hero->ActingLevel, false);
+    apply(hero->CurrentLevel, true);
+    return heroStats;
+}
+
+void UserDataManager::AwaitPassiveAbilities(Character& hero) {
+    if (hero.ActingLevel == 0) hero.ActingLevel = hero.CurrentLevel - 1;
+    CountPowerOnceAllActs().Forget();
+}
+
 int UserDataManager::CalculateCurrentHeroPower(bool isShowToast) {
-    Character* hero = GetSelectedCharacter();
-    World* world = DefaultWorld();
-    const StatHashMap* heroStats = hero && world ? world->Find<StatHashMap>(hero->CharacterEntity) : nullptr;
+    const std::optional<StatHashMap> heroStats = GetSelectedHeroStats();
     const int before = Data->CurrentPower;
     if (!heroStats) return before;
 
@@ -111,6 +147,7 @@ int UserDataManager::CalculateCurrentHeroPower(bool isShowToast) {
     const int power = ToInt(RoundHalfEven(sum));
     if (power != before && isUserInitialized && isShowToast) { signals.Fire(UpdatePowerSignal{power, before}); }
     Data->CurrentPower = power;
+    Character* hero = GetSelectedCharacter();
     hero->CurrentPower = power;
     hero->CurrentDamage = heroStats->Current(StatName::Damage);
     hero->CurrentHealth = heroStats->Current(StatName::MaxHealth);

@@ -16,11 +16,12 @@ UserDataManager::UserDataManager(SignalBus& signals, const PlayerLevelAchievemen
                                  const CharacterLevelModifierBlueprint& characterLevels,
                                  const ItemModifierBlueprint& itemModifiers,
                                  const ItemLevelToAttributeBlueprint& itemLevels, const StatBlueprint& stats,
-                                 const MiscParam& params, InventoryManager& inventory, SynergyManager& synergies,
-                                 ItemService& itemService, IAuthService& auth)
+                                 const AbilityBlueprint& abilities, const MiscParam& params,
+                                 InventoryManager& inventory, SynergyManager& synergies, ItemService& itemService,
+                                 IAuthService& auth)
     : signals(signals), playerLevels(playerLevels), characters(characters), characterLevels(characterLevels),
-      itemModifiers(itemModifiers), itemLevels(itemLevels), stats(stats), params(params), inventory(inventory),
-      synergies(synergies), itemService(itemService), auth(auth) {}
+      itemModifiers(itemModifiers), itemLevels(itemLevels), stats(stats), abilities(abilities), params(params),
+      inventory(inventory), synergies(synergies), itemService(itemService), auth(auth) {}
 
 void UserDataManager::OnDataInitialized() {
     isUserInitialized = false;

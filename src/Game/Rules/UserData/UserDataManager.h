@@ -10,6 +10,7 @@
 
 #include "Engine/Async/Task.h"
 #include "Engine/Inject/SignalBus.h"
+#include "Foundation/REDIzar/AbilityBlueprint.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Blueprints/Quests.h"
@@ -46,8 +47,9 @@ public:
     UserDataManager(SignalBus& signals, const PlayerLevelAchievementBlueprint& playerLevels,
                     const CharacterBlueprint& characters, const CharacterLevelModifierBlueprint& characterLevels,
                     const ItemModifierBlueprint& itemModifiers, const ItemLevelToAttributeBlueprint& itemLevels,
-                    const StatBlueprint& stats, const MiscParam& params, InventoryManager& inventory,
-                    SynergyManager& synergies, ItemService& itemService, IAuthService& auth);
+                    const StatBlueprint& stats, const AbilityBlueprint& abilities, const MiscParam& params,
+                    InventoryManager& inventory, SynergyManager& synergies, ItemService& itemService,
+                    IAuthService& auth);
     void OnDataInitialized() override;
 
     // ---- Account
@@ -172,6 +174,10 @@ public:
     Observable<int>& PlayerPower() { return Data->CurrentPower; }
     Observable<int>& GetCurrentHeroPower() { return Data->CurrentPower; }
     int CalculateCurrentHeroPower(bool isShowToast);
+    // Stats of the selected hero's entity; none without one. Passive abilities acquired while the world is paused take
+    // effect when it runs again, but are already included here.
+    std::optional<StatHashMap> GetSelectedHeroStats() const;
+    void AwaitPassiveAbilities(Character& hero); // call it when the selected hero has reached a level that brings one
     // Recalculates the power some frames later, when the abilities granted by items have taken effect.
     Task<> CountPowerOnceAllActs(bool isShowToast = false);
     int HeroBasePower(const std::string& characterId); // from the tables only
@@ -203,6 +209,7 @@ private:
     const ItemModifierBlueprint& itemModifiers;
     const ItemLevelToAttributeBlueprint& itemLevels;
     const StatBlueprint& stats;
+    const AbilityBlueprint& abilities;
     const MiscParam& params;
     InventoryManager& inventory;
     SynergyManager& synergies;

@@ -176,13 +176,15 @@ void HeroOverviewPresenter::Promote(bool isAllTheWay) {
 Task<> HeroOverviewPresenter::Upgrade(int levels) {
     const CancelToken page = lifetime.Token();
     const std::string heroId = shown.HeroId;
-    const auto levelOf = [&user = user, heroId] {
-        const Character* hero = user.GetCharacter(heroId);
+    UserDataManager& userData = user;
+    const auto levelOf = [&userData, heroId] {
+        const Character* hero = userData.GetCharacter(heroId);
         return hero ? hero->CurrentLevel : 0;
     };
     HeroManager& service = heroes;
     const int before = levelOf();
-    for (int i = 0; i < levels && levelOf() == before + i; ++i) co_await service.UpgradeCharacter(heroId);
+    for (int i = 0; i < levels && levelOf() == before + i; ++i) co_await service.UpgradeCharacter(heroId, false);
+    if (heroId == userData.GetSelectedCharacterId()) userData.CalculateCurrentHeroPower(true);
     if (page.IsCancelled() || !View || shown.HeroId != heroId) co_return; // another hero is shown by now
     if (levelOf() > before) {
         levelBefore = before;

@@ -1,6 +1,5 @@
 #include "Game/Screens/HeroScreens/HeroStats.h"
 
-#include "Engine/Entities/Worlds.h"
 #include "Game/Rules/Services/FormatStatService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -29,10 +28,8 @@ Task<> HeroStatPresenter::BindData(const HeroStatModel& model) {
         if (stat && !stat->IsHidden) rows.push_back({stat->Id, std::move(text), stat->Priority});
     };
     const Character* hero = user.GetCharacter(model.HeroId);
-    const World* world = DefaultWorld();
     const bool isPlayed = hero && hero == user.GetSelectedCharacter();
-    const StatHashMap* now = world && isPlayed ? world->Find<StatHashMap>(hero->CharacterEntity) : nullptr;
-    if (now) {
+    if (const auto now = isPlayed ? user.GetSelectedHeroStats() : std::nullopt) {
         for (const auto& [name, stat] : now->Value) {
             const float bonus = stat.CurrentValue() - stat.BaseValue;
             add(name, HeroStatText(name, stat.BaseValue) +

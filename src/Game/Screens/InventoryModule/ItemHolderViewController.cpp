@@ -51,6 +51,20 @@ bool ItemHolderViewController::CheckValid(bool showMask) {
     return isValid;
 }
 
+std::optional<std::vector<int>> ItemHolderViewController::UnlockedCellsBelow(int corner) const {
+    const ItemRecord& record = map->Assets.GetItemRecord(ItemData.BlueprintId);
+    const ItemShape shape = RotateShape(record.Shape, record.Size, ItemData.CurrentRotation);
+    const BackPackCellData start = map->Runtime.InventoryMap[corner].Data;
+    std::vector<int> below;
+    for (size_t i = 0; i < shape.Cells.size(); ++i) {
+        const int row = static_cast<int>(i) / shape.Columns, column = static_cast<int>(i) % shape.Columns;
+        const BackpackCell* cell = map->Runtime.Cell(start.Row + row, start.Column + column);
+        if (!cell || (shape.Cells[i] == 1 && !cell->Data.IsUnlocked)) return {};
+        if (shape.Cells[i] == 1) below.push_back(cell->Data.Index);
+    }
+    return below;
+}
+
 void ItemHolderViewController::ShowBonuses() {
     auto& runtime = map->Runtime;
     const int corner = state == EItemState::BackpackPlacedState ? ItemData.StarterSlotIndex : startCell;
@@ -72,6 +86,21 @@ void ItemHolderViewController::SnapTo(int cell) {
 void ItemHolderViewController::SnapToNearestSlot() {
     const BackpackCell* cell = blocks.empty() ? nullptr : map->Runtime.NearestCell(blocks.front()->Owner().Position());
     if (cell) SnapTo(cell->Data.Index);
+}
+
+void ItemHolderViewController::SnapToUnlockedCells() {
+    SnapToNearestSlot();
+    if (blocks.empty()) return;
+    const Vector3 corner = blocks.front()->Owner().Position();
+    const BackpackCell* nearest = nullptr;
+    float shortest = std::numeric_limits<float>::infinity();
+    for (const BackpackCell& cell : map->Runtime.InventoryMap) {
+        const float way = cell.View ? LengthSquared(cell.View->Owner().Position() - corner) : shortest;
+        if (way >= shortest || !UnlockedCellsBelow(cell.Data.Index)) continue;
+        nearest = &cell;
+        shortest = way;
+    }
+    if (nearest) SnapTo(nearest->Data.Index);
 }
 
 void ItemHolderViewController::HandleDrag(Vector2 pointer) {
@@ -138,19 +167,8 @@ void ItemHolderViewController::PushOut(ItemHolderViewController& other) {
 void ItemHolderViewController::OnPlaceItem(bool showToast) {
     if (!CheckValid(true) && startCell >= 0) {
         // An item that blocks unlocked cells is moved to the storage; locked cells block for good.
-        const ItemRecord& record = map->Assets.GetItemRecord(ItemData.BlueprintId);
-        const ItemShape shape = RotateShape(record.Shape, record.Size, ItemData.CurrentRotation);
-        const BackPackCellData corner = map->Runtime.InventoryMap[startCell].Data;
-        std::vector<int> below;
-        bool isOpen = true;
-        for (size_t i = 0; i < shape.Cells.size(); ++i) {
-            const int row = static_cast<int>(i) / shape.Columns, column = static_cast<int>(i) % shape.Columns;
-            const BackpackCell* cell = map->Runtime.Cell(corner.Row + row, corner.Column + column);
-            isOpen &= cell && (shape.Cells[i] != 1 || cell->Data.IsUnlocked);
-            if (cell && shape.Cells[i] == 1) below.push_back(cell->Data.Index);
-        }
-        if (isOpen) {
-            for (ItemHolderViewController* other : map->Runtime.GetOverlayItemInSlots(below)) PushOut(*other);
+        if (const auto below = UnlockedCellsBelow(startCell)) {
+            for (ItemHolderViewController* other : map->Runtime.GetOverlayItemInSlots(*below)) PushOut(*other);
             CheckValid(true);
         }
     }
@@ -231,7 +249,7 @@ void ItemHolderViewController::RotateItem() {
     ItemData.CurrentRotation = static_cast<ItemRotation>((static_cast<int>(ItemData.CurrentRotation) + 1) % 4);
     map->CreateDisPlay(*this);
     SetPictureScale(scaleMultiplier);
-    SnapToNearestSlot();
+    SnapToUnlockedCells();
     SetActiveShake(true, CheckValid(true));
 }
 

@@ -65,10 +65,13 @@ private:
 
     // True if the item fits at its position. `showMask` colours its cells.
     bool CheckValid(bool showMask);
+    // Cells that the item covers with its lower left corner on `corner`. None if some are locked or outside the grid.
+    std::optional<std::vector<int>> UnlockedCellsBelow(int corner) const;
     bool CheckPlaceItem(Vector2 pointer); // false: it stays held
     bool IsOverGrid(Vector2 pointer) const;
     void HandleDrag(Vector2 pointer);
     void SnapToNearestSlot();
+    void SnapToUnlockedCells(); // to the nearest position without locked cells; other items may lie there
     void SnapTo(int cell);
     void Place();
     void UnEquipItem();

@@ -5,8 +5,10 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Services/Identities.h"
 #include "Engine/UI/EventSystem.h"
+#include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/Widgets/LoadingOverlay.h"
 #include "Kit/Backup/BackupService.h"
@@ -194,10 +196,22 @@ Task<LinkResult> AccountLinkingService::LinkAccountAsync(AuthProvider provider) 
 void AccountLinkingService::ShowAlreadyLinkedConfirmation(AuthProvider provider) {
     auto go = [this, provider] { SwitchToLinkedAccountAsync(provider).Forget(); };
     auto stay = [this, provider] { ClearPendingCredential(provider); };
-    if (auth.IsAnonymous())
+    if (!auth.IsAnonymous())
+        Ask("account_switch", go, stay);
+    else if (HasProgress())
         Ask("account_switch_guest", go, stay);
     else
-        Ask("account_switch", go, stay);
+        Ask("account_switch_new", go, stay);
+}
+
+bool AccountLinkingService::HasProgress() const {
+    return user.PlayerLevelValue() > 1 || user.GetCurrentExp() > 0 ||
+           std::ranges::any_of(inventory.GetStorageItems(),
+                               [](const auto& item) { return item.second->FromSource != "StartItem"; }) ||
+           std::ranges::any_of(wallet.GetAllBalances(), [](const auto& balance) {
+               const Currency& currency = *balance.second;
+               return currency.Get() > (currency.StaticData ? currency.StaticData->DefaultValue : 0);
+           });
 }
 
 Task<AuthResult> AccountLinkingService::SignInForSwitch(AuthProvider provider, InputBlock& block) {
@@ -285,7 +299,7 @@ Task<bool> AccountLinkingService::SaveAndBackup() {
 }
 
 void AccountLinkingService::ShowLogoutConfirmation() {
-    Ask("account_sign_out", [this] { PerformLogoutAsync().Forget(); });
+    Ask(IsLocal() ? "account_sign_out_here" : "account_sign_out", [this] { PerformLogoutAsync().Forget(); });
 }
 
 Task<> AccountLinkingService::PerformLogoutAsync() {
@@ -317,7 +331,7 @@ Task<> AccountLinkingService::ForceSaveAsync() {
     try {
         const bool isUploaded = co_await SaveAndBackup();
         if (isUploaded && HasLinkedProviders())
-            toasts.ShowText("account_saved");
+            toasts.ShowText(IsLocal() ? "account_linked_here" : "account_saved");
         else if (isUploaded)
             Tell("account_saved_guest");
         else

@@ -15,6 +15,10 @@ class IIdentities;
 class SignalBus;
 } // namespace Engine
 
+namespace Foundation {
+class WalletManager;
+}
+
 namespace Kit {
 class IBackupService;
 class IHandleLocalDataServices;
@@ -23,6 +27,7 @@ class ScreenManager;
 
 namespace Game {
 
+class InventoryManager;
 class ToastMessageService;
 class UILoadingOverlayService;
 class UserDataManager;
@@ -42,10 +47,11 @@ public:
     static inline bool IsUnlinkAccountEnabled = false;
 
     AccountLinkingService(IAuthService& auth, IIdentities& identities, IBackupService& backups,
-                          IHandleLocalDataServices& saves, UserDataManager& user, ScreenManager& screens,
-                          ToastMessageService& toasts, UILoadingOverlayService& overlay, SignalBus& signals)
-        : auth(auth), identities(identities), backups(backups), saves(saves), user(user), screens(screens),
-          toasts(toasts), overlay(overlay), signals(signals) {}
+                          IHandleLocalDataServices& saves, UserDataManager& user, InventoryManager& inventory,
+                          const WalletManager& wallet, ScreenManager& screens, ToastMessageService& toasts,
+                          UILoadingOverlayService& overlay, SignalBus& signals)
+        : auth(auth), identities(identities), backups(backups), saves(saves), user(user), inventory(inventory),
+          wallet(wallet), screens(screens), toasts(toasts), overlay(overlay), signals(signals) {}
 
     bool IsSignedIn() const { return auth.IsSignedIn(); }
     bool HasLinkedProviders() const { return auth.IsSignedIn() && !auth.IsAnonymous(); }
@@ -70,6 +76,7 @@ private:
     // Leaves the open sign-in page, which ends a switch that waits for it. False while another operation is running.
     bool TryBegin();
     Task<std::optional<AuthCredential>> GetProviderCredentialAsync(AuthProvider provider);
+    bool HasProgress() const;   // false: a new player, who would lose nothing
     Task<bool> SaveAndBackup(); // true: the cloud has the current progress
     Task<> SwitchToLinkedAccountAsync(AuthProvider provider);
     Task<AuthResult> SignInForSwitch(AuthProvider provider, InputBlock& block);
@@ -89,6 +96,8 @@ private:
     IBackupService& backups;
     IHandleLocalDataServices& saves;
     UserDataManager& user;
+    InventoryManager& inventory;
+    const WalletManager& wallet;
     ScreenManager& screens;
     ToastMessageService& toasts;
     UILoadingOverlayService& overlay;

@@ -195,6 +195,23 @@ TEST_F(InventoryScreenTest, AnItemWithoutRoomIsHeldWhereItCanBeSeen) {
     EXPECT_TRUE(runtime->GetBackpackBounds().Contains(PlaceOf(Holder(oar)->Owner())));
 }
 
+// A new pack has three columns and two rows, so a turned sword easily reaches over the edge.
+TEST_F(InventoryScreenTest, ATurnedItemMovesToTheNearestUnlockedCells) {
+    const std::string sword = User().GetCurrentPreset().begin()->first;
+    Show();
+    for (int turn = 0; turn < 8; ++turn) {
+        const Vector2 grip = Slot(Holder(sword)->OverLay().front());
+        Finger(PointerInput::Down, grip);
+        Frames(15);
+        Drop(grip);
+        Press("btnRotate");
+        Press("btnConfirm");
+        Frames(30);
+        EXPECT_EQ(Holder(sword)->State(), EItemState::BackpackPlacedState) << "turn " << turn;
+        ExpectOrder();
+    }
+}
+
 TEST_F(InventoryScreenTest, AHeldThingCanBeTurnedAtTheEdgeAndPushesOthersOut) {
     User().UnlockAllBackpackSlot();
     const std::string sword = User().GetCurrentPreset().begin()->first, oar = Add("W_Oar");
@@ -212,7 +229,7 @@ TEST_F(InventoryScreenTest, AHeldThingCanBeTurnedAtTheEdgeAndPushesOthersOut) {
             ExpectOrder();
         }
         Press("btnConfirm");
-        Press("btnClose");
+        EXPECT_EQ(held.State(), EItemState::BackpackPlacedState) << "turning has moved it into the grid";
     }
     Frames(3);
     ExpectOrder();

@@ -138,6 +138,30 @@ TEST_F(PlayerProfileTest, ASwitchEndsWithAMessageWhenItsSignInPageIsAbandoned) {
     EXPECT_EQ(Finish(accounts.LinkAccountAsync(email)), LinkResult::AlreadyLinked) << "the switch can be tried again";
 }
 
+TEST_F(PlayerProfileTest, OnlyAGuestWithProgressIsWarnedOfALoss) {
+    Start();
+    Finish(project.Resolve<IAuthService>().SignInAnonymouslyAsync());
+    auto isWarned = [&] {
+        project.Resolve<AccountLinkingService>().ShowAlreadyLinkedConfirmation(AuthProvider::EnginePlayerAccount);
+        Frames(40);
+        const std::string title = TextOf("UIPopupNotice/TxtTitle");
+        Press("UIPopupNotice/BtnCancel");
+        Frames(40);
+        return title == Localized("account_switch_guest_title");
+    };
+    EXPECT_FALSE(isWarned()) << "a new player";
+    Own("gold", 1);
+    EXPECT_TRUE(isWarned());
+    Own("gold", 0);
+    User().ReceiveExp(1);
+    EXPECT_TRUE(isWarned());
+    User().Data->PlayerLevel.CurrentExp = 0;
+    Inventory().AddItemToStorage("found", "W_Bow", 1, 1, Rarity::Common, "dungeon", true, true);
+    EXPECT_TRUE(isWarned());
+    Inventory().RemoveItemFromStorage("found", "");
+    EXPECT_FALSE(isWarned());
+}
+
 // The local profile is deleted after the upload: progress made in between would be lost.
 TEST_F(PlayerProfileTest, SigningOutBlocksInput) {
     Start();

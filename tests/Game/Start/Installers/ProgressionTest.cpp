@@ -1,6 +1,9 @@
 // Player levels unlock storage and item levels, once each, and never take anything back.
 
+#include "Foundation/EntityCore/GameState.h"
+#include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/Shop/ShopManager.h"
+#include "Game/Rules/UserData/HeroManager.h"
 #include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Screens/PlayerLevel/PlayerProgressionManager.h"
@@ -55,6 +58,33 @@ TEST_F(WorldsTest, EachThingOpensOnceWhateverTheTableBecomes) {
     EXPECT_FALSE(common.CheckRegionUnlock("5")) << "it was given already";
     EXPECT_TRUE(unlocks.IsFeatureUnlocked("other"));
     EXPECT_TRUE(progression.IsProgressCompleted("start"));
+}
+
+// The world stands still behind the hero's page: what a new passive ability brings is counted before it can act.
+TEST_F(WorldsTest, APromotionShowsAtOnceWhatItsPassiveAbilityBrings) {
+    const Entity hero = AddHero();
+    Frames(60);
+    auto& user = Get<UserDataManager>();
+    Character& arthur = *user.GetSelectedCharacter();
+    for (const char* price : {"gold", "arthur_heroshard"}) Get<WalletManager>().Add(price, 100'000);
+    for (const int level : {5, 10, 15}) {
+        RequestGameState(World(), "Pause");
+        Frames(2);
+        while (arthur.CurrentLevel < level) {
+            Task<> promotion = Get<HeroManager>().UpgradeCharacter(arthur.Id, false);
+            for (int i = 0; i < 10 && !promotion.IsDone(); ++i) Frames(1);
+            ASSERT_TRUE(promotion.IsDone());
+        }
+        Frames(60);
+        const int power = user.CalculateCurrentHeroPower(false);
+        const float health = arthur.CurrentHealth;
+        EXPECT_GT(health, Stat(hero, StatName::MaxHealth)) << level;
+        RequestGameState(World(), "InBattle");
+        Frames(60);
+        EXPECT_NEAR(Stat(hero, StatName::MaxHealth), health, 0.01) << level;
+        EXPECT_EQ(user.PlayerPower(), power) << level;
+        EXPECT_EQ(user.CalculateCurrentHeroPower(false), power) << level;
+    }
 }
 
 } // namespace Game

@@ -1,6 +1,7 @@
 // One player, two devices, one cloud, with the whole game on each device.
 
 #include "Engine/Application/Application.h"
+#include "Engine/Async/KeepAwake.h"
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
@@ -93,9 +94,13 @@ struct TwoDevices : testing::Test {
         for (int i = 0; i < 2000 && !task.IsDone(); ++i) Frames(1);
         return task.Result();
     }
+    // Ends when the last save is written and uploaded, however busy the machine is.
     void Leave() {
         Application::SetInBackground(true);
-        Frames(200);
+        for (int i = 0; KeepAwake::IsNeeded() && i < 5000; ++i) {
+            game->Frame(0);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
     }
     WalletManager& Wallet() { return game->Services().Resolve<WalletManager>(); }
     int Gold() { return Wallet().Get("gold")->Get(); }
