@@ -110,48 +110,66 @@ public:
 
     explicit ShowDialogueSystem(ScreenManager& screens) : screens(screens) {}
 
-    // Dialogues are shown one after the other. Those of one screen are dropped when another screen opens.
+    // Dialogues are shown one after the other, each while its screen is in front. One that is covered by another screen
+    // begins again when its own returns.
     void OnUpdate() override {
-        const void* front = screens.CurrentActiveScreen.Get().get();
-        const bool isNew = std::exchange(heardOn, front) != front;
-        if (isNew && speaking && speaking->Owner().IsActive()) speaking->Complete();
-        if (isNew) {
-            for (const Entity step : std::exchange(waiting, {})) Complete(step);
+        WhenShown<Dialogue>([&](Entity step, const Dialogue&) {
+            world.Remove<DialogueCompleted>(step); // left from an earlier run of the step
+            speeches.push_back({step, {}});
+        });
+        std::erase_if(speeches, [&](const Speech& speech) {
+            return !IsRunning(world, speech.Step) || world.Has<DialogueCompleted>(speech.Step);
+        });
+        bool isSaid = false;
+        for (Speech& speech : speeches) {
+            const Dialogue& said = world.Get<Dialogue>(speech.Step);
+            if (isSaid || !IsInFront(said.ScreenId)) {
+                if (speech.Box) speech.Box->Owner().SetActive(false);
+                continue;
+            }
+            isSaid = true;
+            if (!speech.Box || !speech.Box->Owner().IsSetActive()) Say(speech, said);
         }
-        WhenShown<Dialogue>([&](Entity step, const Dialogue&) { waiting.push_back(step); });
-        std::erase_if(waiting, [&](Entity step) { return !IsRunning(world, step); });
-        if (waiting.empty() || (speaking && speaking->Owner().IsActive())) return;
-        const Entity next = waiting.front();
-        waiting.erase(waiting.begin());
-        Say(next, world.Get<Dialogue>(next));
     }
 
 private:
+    struct Speech {
+        Entity Step;
+        Ref<TutorialDialogueUI> Box; // null until the dialogue is shown for the first time
+    };
+
+    bool IsInFront(std::string_view screenId) const {
+        const auto& front = screens.CurrentActiveScreen.Get();
+        return screenId.empty() || (front && front->ScreenId().ends_with(screenId));
+    }
     void Complete(Entity step) {
         if (world.Exists(step)) world.Add(step, DialogueCompleted{});
     }
-    void Say(Entity step, const Dialogue& said) {
-        world.Remove<DialogueCompleted>(step); // left from an earlier run of the step
+    void Say(Speech& speech, const Dialogue& said) {
+        if (!speech.Box) speech.Box = Spawn(speech.Step, said);
+        if (!speech.Box) return Complete(speech.Step); // no dialogue box can be shown: don't wait for it
+        speech.Box->Owner().SetActive(true);
+        speech.Box->SetContent(said.Content, said.AutoCloseAfterDuration);
+    }
+    TutorialDialogueUI* Spawn(Entity step, const Dialogue& said) {
         Object* shown = screens.CurrentOverlayRoot ? said.Spawn(*screens.CurrentOverlayRoot) : nullptr;
-        speaking = shown ? shown->Get<TutorialDialogueUI>() : nullptr;
-        if (!speaking) return Complete(step); // no dialogue box can be shown: don't wait for it
-        speaking->SetContent(said.Content, said.AutoCloseAfterDuration);
-        speaking->onDialogueComplete = [this, step] { Complete(step); };
+        auto* box = shown ? shown->Get<TutorialDialogueUI>() : nullptr;
+        if (!box) return nullptr;
+        box->onDialogueComplete = [this, step] { Complete(step); };
         for (const auto& effect : said.Effects) effect->Initialize(*shown).Forget();
 
-        auto close = [box = speaking, effects = said.Effects] {
+        auto close = [box = Ref(box), effects = said.Effects] {
             for (const auto& effect : effects) effect->Cleanup();
             if (!box) return;
             box->onDialogueComplete = nullptr;
             Recycle(*box);
         };
         HoldForStep(world, step, Subscription(close));
+        return box;
     }
 
     ScreenManager& screens;
-    Ref<TutorialDialogueUI> speaking;
-    std::vector<Entity> waiting;   // steps whose dialogues wait
-    const void* heardOn = nullptr; // the screen in front at that time
+    std::vector<Speech> speeches; // of running steps, in the order of their beginning
 };
 
 struct WaitOnCompletedDialogueSystem final : GoalSystem {

@@ -13,7 +13,9 @@ namespace Foundation {
 struct Dialogue : UIObjectSpawnerInfo {
     std::string Content;               // key in the default localisation table
     float AutoCloseAfterDuration = -1; // seconds after the last letter; 0 or less: closed by a tap only
-    REFLECT_DERIVED(Dialogue, UIObjectSpawnerInfo, Content, AutoCloseAfterDuration)
+    // Visible only while this screen is in front: end of the screen's id, as in `WaitOnEnterScreen`. Empty: any screen.
+    std::string ScreenId = "MainScreenView";
+    REFLECT_DERIVED(Dialogue, UIObjectSpawnerInfo, Content, AutoCloseAfterDuration, ScreenId)
 };
 struct WaitCompleteDialogue { // goal: completes when the dialogue of the step was closed
     REFLECT(WaitCompleteDialogue)

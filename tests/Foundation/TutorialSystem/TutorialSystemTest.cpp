@@ -9,6 +9,7 @@
 #include "Foundation/TutorialSystem/Dialogue.h"
 #include "Foundation/TutorialSystem/TutorialManager.h"
 #include "Foundation/TutorialSystem/UIUtilities.h"
+#include "Kit/UIModule/NotificationPopup.h"
 #include "Support/Screens.h"
 
 using namespace Foundation;
@@ -69,6 +70,10 @@ std::string Main(int id, const std::string& step) {
 std::string Tutorials(const std::string& records) { return "{\"TutorialRecords\": [" + records + "]}"; }
 const std::string Wait = R"({"$type": "WaitTime", "Seconds": 0.2})",
                   WaitLong = R"({"$type": "WaitTime", "Seconds": 60})";
+std::string Dialogue(const std::string& screen) {
+    return R"({"$type": "Dialogue", "ObjectAddressablePath": "TutorialDialogueUI", "Content": "tut_walk", "ScreenId": ")" +
+           screen + "\"}";
+}
 
 TEST_F(TutorialsTest, FollowOneAnotherAndNeverComeAgain) {
     const std::string json =
@@ -160,10 +165,7 @@ TEST_F(TutorialsTest, AThingIsLiftedAndPutBack) {
 
 // The first tap shows the whole text, the second one closes the dialogue.
 TEST_F(TutorialsTest, ASentenceIsRead) {
-    const std::string step =
-        Step(R"({"$type": "WaitCompleteDialogue"})",
-             R"({"$type": "Dialogue", "ObjectAddressablePath": "TutorialDialogueUI", "Content": "tut_walk"})");
-    Enter(Tutorials(Main(10, step)));
+    Enter(Tutorials(Main(10, Step(R"({"$type": "WaitCompleteDialogue"})", Dialogue("")))));
     auto letters = [] { return Find<Text>("uiText").MaxVisibleCharacters; };
     auto tap = [&] {
         for (auto phase : {PointerInput::Down, PointerInput::Up}) {
@@ -184,8 +186,7 @@ TEST_F(TutorialsTest, ASentenceIsRead) {
 // A step whose goal is met from the start shows nothing.
 TEST_F(TutorialsTest, WhatWasDoneBeforeIsNotShown) {
     Object::Create("thing", screens->CurrentRootScreen).Require<RectTransform>();
-    const std::string shown =
-        R"({"$type": "Dialogue", "ObjectAddressablePath": "TutorialDialogueUI", "Content": "tut_walk"},
+    const std::string shown = Dialogue("") + R"(,
            {"$type": "ObjectStateContainer", "ListObjectStates": [{"GameObjectPath": "thing", "State": 64,
                "IsResetOnComplete": true, "Effects": [
                    {"$type": "UIObjectSpawnerInfo", "ObjectAddressablePath": "FTUEHandTap"}]}]})";
@@ -206,8 +207,7 @@ TEST_F(TutorialsTest, WhatWasDoneBeforeIsNotShown) {
 
 // Dialogues of two tutorials are shown one after the other.
 TEST_F(TutorialsTest, OneSentenceAtATime) {
-    const std::string said =
-        R"({"$type": "Dialogue", "ObjectAddressablePath": "TutorialDialogueUI", "Content": "tut_walk"})";
+    const std::string said = Dialogue("");
     Enter(
         "{\"TutorialRecords\": [" + Main(10, Step(WaitLong, said)) +
         R"(], "TriggeredTutorialRecords": [{"Name": "T", "ID": 8, "TaskRequirement": {"$type": "AutoActiveOnStartTag"},
@@ -219,6 +219,27 @@ TEST_F(TutorialsTest, OneSentenceAtATime) {
         boxes[0]->Complete();
         Play(2);
         EXPECT_EQ(static_cast<bool>(Scene::Find("TutorialDialogueUI")), !isLast);
+    }
+}
+
+// A dialogue waits for its screen, and returns with it. Meanwhile those of the screen in front are shown.
+TEST_F(TutorialsTest, ADialogueBelongsToAScreen) {
+    Enter(
+        "{\"TutorialRecords\": [" + Main(10, Step(WaitLong, Dialogue("NotificationPopupUIView"))) +
+        R"(], "TriggeredTutorialRecords": [{"Name": "T", "ID": 8, "TaskRequirement": {"$type": "AutoActiveOnStartTag"},
+          "Tasks": [)" +
+        Step(WaitLong, Dialogue("")) + "]}]}");
+    auto boxes = [] { return Scene::FindComponents<TutorialDialogueUI>(); };
+    ASSERT_EQ(boxes().size(), 1u);
+    boxes()[0]->Complete();
+    for (int i = 0; i < 2; ++i) {
+        Play(3);
+        EXPECT_TRUE(boxes().empty()) << i;
+        const auto popup = Open<NotificationPopupPresenter>(NotificationPopupModel{"", "Hello"});
+        Play(10);
+        ASSERT_EQ(boxes().size(), 1u) << i;
+        EXPECT_GT(Find<Text>("uiText").MaxVisibleCharacters, 0) << i;
+        Finish(popup->CloseViewAsync());
     }
 }
 

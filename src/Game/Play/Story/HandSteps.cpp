@@ -1,5 +1,6 @@
 #include "Game/Play/Story/HandSteps.h"
 
+#include "Engine/UI/Interface.h"
 #include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
 #include "Game/Play/Story/StorySteps.h"
@@ -13,6 +14,20 @@ static constexpr float HoldSeconds = 0.5f;
 static constexpr float ReachedDistance = 20; // pixels
 
 // ---- Hand
+
+// True if a later part of the interface lies over the middle of the object: a popup, or a panel of its own screen.
+static bool IsCovered(const Object& object) {
+    const auto* rect = object.Get<RectTransform>();
+    std::vector<Ref<Object>> under;
+    if (rect) Interface::FindUnder(rect->ScreenRect().Center(), under);
+    if (under.empty() || object.IsInside(*under[0])) return false;
+    const Object* top = under[0].Get();
+    while (top->Parent() && !object.IsInside(*top->Parent())) top = top->Parent();
+    const Object* common = top->Parent();
+    if (!common || common == &object) return false;
+    auto isEither = [&](const Object* child) { return child == top || object.IsInside(*child); };
+    return *std::ranges::find_if(common->Children(), isEither) != top;
+}
 
 void FTUEHandController::Animation(const FtueHandComponent& step) {
     currentTween.Kill();
@@ -34,7 +49,7 @@ FTUEHandController::Way FTUEHandController::FindWay() const {
     };
     for (std::string_view sources = shown.sourceObj, targets = shown.targetObj; !sources.empty();) {
         Object *source = takeFirst(sources), *target = takeFirst(targets);
-        if (!source || !target || !source->IsActive() || !target->IsActive()) continue;
+        if (!source || !target || !source->IsActive() || !target->IsActive() || IsCovered(*source)) continue;
         const bool isThere = source != target && Distance(source->Position(), target->Position()) < ReachedDistance;
         if (!isThere) return {source, target};
     }

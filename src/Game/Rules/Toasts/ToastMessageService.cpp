@@ -13,13 +13,16 @@ namespace Game {
 namespace {
 constexpr std::string_view addresses[] = {"DialogueToastView", "TextOnlyToastView", "ButtonToastView"}; // by ToastType
 constexpr float rise = 100;
+constexpr float usualHeight = 1920; // of a screen in portrait; tall phones have more
 } // namespace
 
-void TextOnlyToastView::DoAnimation(std::string_view key, std::string_view location, TextArguments arguments) {
+void TextOnlyToastView::DoAnimation(std::string_view key, std::string_view location, float outwards,
+                                    TextArguments arguments) {
     text->SetEntry(key, std::move(arguments));
     auto height = locationToOffsetY.find(std::string(location));
     if (height == locationToOffsetY.end()) height = locationToOffsetY.find(DefaultLocation);
-    const float start = height == locationToOffsetY.end() ? 0 : height->second;
+    const float wanted = height == locationToOffsetY.end() ? 0 : height->second;
+    const float start = wanted + std::copysign(outwards, wanted);
     auto climb = [this](float y) { ItemRectTransform->AnchoredPosition = {0, y}; };
     climb(start);
     Tween::Float(start, start + rise, tweenTime, climb)
@@ -58,7 +61,14 @@ void ToastMessageService::Show(std::string_view message, ToastType type, TextArg
             });
         }
         const ScreenManager::AnyScreen& screen = screens.CurrentActiveScreen.Get();
-        toast.DoAnimation(message, screen ? screen->ScreenId() : "", std::move(arguments));
+        std::string location = screen ? screen->ScreenId() : "";
+        for (const Object* other : screens.CurrentOverlayRoot->Children()) {
+            if (other->IsActive() && toast.locationToOffsetY.contains(other->Name)) location = other->Name;
+        }
+        // Popups are in the middle, but the controls of whole screens keep their distance from its edges.
+        const bool isWhole = screen && !screen->Class().IsPopup;
+        const float more = screens.CurrentOverlayRoot->Require<RectTransform>().Height() - usualHeight;
+        toast.DoAnimation(message, location, isWhole ? std::max(more / 2, 0.f) : 0, std::move(arguments));
     } catch (const std::exception& error) { Log::Error("No toast \"{0}\": {1}", message, error.what()); }
 }
 

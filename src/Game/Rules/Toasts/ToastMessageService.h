@@ -25,10 +25,12 @@ public:
     Ref<RectTransform> ItemRectTransform; // the part that moves
     Ref<Button> button;                   // of ToastType::Button
     float tweenTime = 2;
-    OrderedMap<std::string, float> locationToOffsetY{{DefaultLocation, 200.0f}}; // start position, by screen
+    // Start position, by screen, or by an object that would be covered, such as a tutorial's dialogue.
+    OrderedMap<std::string, float> locationToOffsetY{{DefaultLocation, 200.0f}};
     REFLECT(TextOnlyToastView, text, ItemRectTransform, button, tweenTime, locationToOffsetY)
 
-    void DoAnimation(std::string_view key, std::string_view location, TextArguments arguments);
+    // `outwards` moves the start position away from the middle.
+    void DoAnimation(std::string_view key, std::string_view location, float outwards, TextArguments arguments);
     void Refresh();
 };
 

@@ -80,6 +80,36 @@ TEST_F(ShownStepsTest, WhatAStepShowsGoesWithIt) {
     }
 }
 
+// The hand waits while something covers the item that it takes: a panel of the same screen, or a popup.
+TEST_F(ShownStepsTest, TheHandPointsAtNothingCovered) {
+    Object& page = Object::Create("page", Get<ScreenManager>().CurrentRootScreen);
+    page.Require<RectTransform>().Stretch();
+    auto add = [&](std::string_view name, float size) -> Object& {
+        Object& object = Object::Create(name, &page);
+        object.Require<RectTransform>().SizeDelta = {size, size};
+        object.Add<Image>();
+        return object;
+    };
+    add("floor", 900);
+    Object& item = add("item", 100);
+    item.Require<RectTransform>().AnchoredPosition = {200, 0};
+    Object::Create("picture", &item).Require<RectTransform>();
+    Object& panel = add("panel", 500);
+    for (const char* source : {"item", "picture"}) {
+        panel.SetActive(false);
+        const Entity step = Begin(R"({"$type": "FtueHandComponent", "targetObj": "floor", "sourceObj": ")" +
+                                  std::string(source) + "\"}");
+        auto isShown = [] { return Scene::Find("objHand") != nullptr; };
+        EXPECT_TRUE(Comes(isShown, 0.5f)) << source;
+        panel.SetActive(true);
+        EXPECT_TRUE(Comes([&] { return !isShown(); }, 0.5f)) << source;
+        panel.SetActive(false);
+        EXPECT_TRUE(Comes(isShown, 0.5f)) << source;
+        End(step);
+    }
+    page.DestroyNow();
+}
+
 // A lesson has queued when another one begins to show something: it queues again, instead of pointing somewhere else.
 TEST_F(ShownStepsTest, ATurnIsGivenBackWhileAnotherStepShowsSomething) {
     const Entity turn = TaskExtension::CreateTaskEntity(World(), 0);

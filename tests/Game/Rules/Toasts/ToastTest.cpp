@@ -4,16 +4,23 @@
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Base/Log.h"
+#include "Engine/UI/Interface.h"
 #include "Engine/UI/RectTransform.h"
 #include "Engine/UI/Register.h"
 #include "Kit/Localization/LocalizationService.h"
 #include "Kit/UIModule/ScreenFlow.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/ObjectPoolManager.h"
-
-#include <gtest/gtest.h>
+#include "Support/Screens.h"
 
 namespace Game {
+
+namespace {
+struct HudView final : BaseView {};
+struct HudPresenter final : BaseScreenPresenter<HudView> {
+    Task<> BindData() override { return {}; }
+};
+} // namespace
 
 TEST(Toasts, RiseOverEachOtherAndCallsReplaceOneAnother) {
     RegisterInterface();
@@ -52,6 +59,27 @@ TEST(Toasts, RiseOverEachOtherAndCallsReplaceOneAnother) {
     EXPECT_EQ(shown().size(), 1u);
     Tweens::Update(2, 2);
     EXPECT_TRUE(shown().empty());
+}
+
+// On a tall phone they are as far from the upper edge, where the controls are, and never over a tutorial's dialogue.
+TEST_F(ScreensTest, ToastsLeaveTheControlsFree) {
+    InstallToasts(project);
+    RegisterComponents<HudView>();
+    Open<HudPresenter>();
+    auto& toasts = project.Resolve<ToastMessageService>();
+    auto distance = [&] {
+        toasts.ShowText("toast_mes_coming_soon");
+        const Object& toast = *screens->CurrentOverlayRoot->Children().back();
+        const float fromMiddle = toast.Get<TextOnlyToastView>()->ItemRectTransform->AnchoredPosition.y;
+        return screens->CurrentOverlayRoot->Get<RectTransform>()->Height() / 2 - fromMiddle;
+    };
+    const float usual = distance();
+    Interface::SetScreen({1080, 2400});
+    Frame();
+    EXPECT_EQ(distance(), usual);
+    Object::Create("TutorialDialogueUI", screens->CurrentOverlayRoot);
+    EXPECT_GT(distance(), 1200);
+    Interface::SetScreen({1080, 1920});
 }
 
 } // namespace Game
