@@ -11,6 +11,7 @@
 #include "Game/World/GameMode/Signals.h"
 #include "Game/World/POISpawnerSystem/Components.h"
 #include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -47,6 +48,13 @@ struct RoomsTest : SeenWorldsTest {
         return Get<DungeonRoomBlueprint>().GetDataById(rooms).Layouts.begin()->second;
     }
     const LayoutRecord& Oak() { return FirstLayout("HollowOak_Rooms"); }
+
+    // The camera's view: its trigger activates spawners.
+    void AddSight() {
+        World().Create(CameraTag{}, LocalTransform{}, WorldTransform{}, PhysicsBody{},
+                       PhysicsCollider::Box({}, {10, 10, 10})
+                           .With(CollisionResponse::Collide, PhysicLayerMask::Camera, PhysicLayerMask::Everything));
+    }
 
     size_t Closed() { return World().CountOf<With<PortalLockComponent>>(); }
     void KillAll() {
@@ -125,11 +133,28 @@ TEST_F(RoomsTest, TheBossLeavesOneWayHome) {
     EXPECT_EQ(results, 1);
 }
 
+// The boss's gold may lie on the portal back: whoever collects it stays until the captive is free.
+TEST_F(RoomsTest, TheWayBackOpensAfterTheCaptivesScene) {
+    AddSight();
+    Enter(FirstLayout("QuarryBelow_Rooms"), "Forge");
+    ASSERT_TRUE(Comes([&] { return World().GetSingle<BossStateTag>().IsSettingUp; }, 3));
+    ASSERT_TRUE(Comes([&] { return !World().GetSingle<BossStateTag>().IsSettingUp; }, 15));
+    const Entity captive = World().OnlyOne<With<ResecureWorkerTag>>();
+    ASSERT_TRUE(captive);
+    KillAll();
+    EXPECT_TRUE(run.IsKilledBoss());
+    World().Add(AddEnemy("Wolf"), EnemyInDungeonTag{"Forge"}); // summoned by the boss
+    KillAll();
+    EXPECT_EQ(Closed(), 1u);
+    Get<WayfarWorldController>().ResumeGame(); // no screen is open here
+    EXPECT_TRUE(Comes([&] { return World().Any<With<DungeonTeleportTag>>(); }, 3));
+    EXPECT_EQ(Closed(), 1u) << "the scene has just begun";
+    EXPECT_TRUE(Comes([&] { return Closed() == 0; }, 10));
+}
+
 // Sergeant Anvil is no boss in the open world. Without an introduction the exit would stay disabled.
 TEST_F(RoomsTest, WhoeverWaitsAtTheEndIsABoss) {
-    World().Create(CameraTag{}, LocalTransform{}, WorldTransform{}, PhysicsBody{},
-                   PhysicsCollider::Box({}, {10, 10, 10})
-                       .With(CollisionResponse::Collide, PhysicLayerMask::Camera, PhysicLayerMask::Everything));
+    AddSight();
     Enter(FirstLayout("QuarryBelow_Rooms"), "Forge");
     EXPECT_TRUE(Comes([&] { return World().GetSingle<BossStateTag>().IsSettingUp; }, 3));
 }
