@@ -1,6 +1,8 @@
 // One dungeon room from the hero's arrival to the exit portal, without its scene.
 
 #include "Engine/Inject/SignalBus.h"
+#include "Engine/Navigation/NavMesh.h"
+#include "Engine/Render/LandPlan.h"
 #include "Engine/Scene/EntityScene.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
@@ -177,6 +179,28 @@ TEST_F(RoomsTest, AnArrowPointsToTheLastTenth) {
     World().Edit<SpawnerStateComponent>(camp).IsCleared = true;
     Frames(2);
     EXPECT_FALSE(World().Has<PointerTargetTag>(camp));
+}
+
+// A room's floor ends in front of the wall behind its exit.
+TEST(RoomFloor, EndsAtTheExit) {
+    const struct {
+        const char* Land;
+        Vector3 Exit;
+    } rooms[] = {{"OakRoots", {0, 0, 8}},    {"OakTrunk", {0, 0, 8}}, {"MineShaft", {0, 0, 8}},
+                 {"MineGallery", {0, 0, 8}}, {"FairGate", {0, 0, 8}}, {"FairCarousel", {2.9f, 0, 7.4f}}};
+    for (const auto& room : rooms) {
+        Floor floor;
+        const LandPlan plan = LandPlan::Read(room.Land);
+        for (Vector2 corner : plan.Floor()) floor.Outline.push_back({corner.x, 0, corner.y});
+        const NavMesh mesh({&floor, 1});
+        auto reaches = [&](Vector3 place) {
+            Buffer<Vector3> corners;
+            const NavLocation there = mesh.Locate(place, {0.2f, 1, 0.2f});
+            return there && mesh.FindPath(mesh.Locate({0, 0, 0}, {1, 1, 1}), there, corners) == PathStatus::Complete;
+        };
+        EXPECT_TRUE(reaches(room.Exit - Vector3{0, 0, 0.5f})) << room.Land;
+        for (float side : {-1.5f, 0.f, 1.5f}) EXPECT_FALSE(reaches(room.Exit + Vector3{side, 0, 1.3f})) << room.Land;
+    }
 }
 
 } // namespace Game
