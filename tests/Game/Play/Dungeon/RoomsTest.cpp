@@ -64,6 +64,16 @@ struct RoomsTest : SeenWorldsTest {
             [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
         Frames(3);
     }
+    // Defeats the boss who holds a captive, and returns the captive.
+    Entity DefeatAnvil() {
+        AddSight();
+        Enter(FirstLayout("QuarryBelow_Rooms"), "Forge");
+        EXPECT_TRUE(Comes([&] { return World().GetSingle<BossStateTag>().IsSettingUp; }, 3));
+        EXPECT_TRUE(Comes([&] { return !World().GetSingle<BossStateTag>().IsSettingUp; }, 15));
+        const Entity captive = World().OnlyOne<With<ResecureWorkerTag>>();
+        KillAll();
+        return captive;
+    }
     // Returns the number of defeated enemies.
     int Fight(const std::string& roomId) {
         int fallen = 0;
@@ -137,13 +147,7 @@ TEST_F(RoomsTest, TheBossLeavesOneWayHome) {
 
 // The boss's gold may lie on the portal back: whoever collects it stays until the captive is free.
 TEST_F(RoomsTest, TheWayBackOpensAfterTheCaptivesScene) {
-    AddSight();
-    Enter(FirstLayout("QuarryBelow_Rooms"), "Forge");
-    ASSERT_TRUE(Comes([&] { return World().GetSingle<BossStateTag>().IsSettingUp; }, 3));
-    ASSERT_TRUE(Comes([&] { return !World().GetSingle<BossStateTag>().IsSettingUp; }, 15));
-    const Entity captive = World().OnlyOne<With<ResecureWorkerTag>>();
-    ASSERT_TRUE(captive);
-    KillAll();
+    ASSERT_TRUE(DefeatAnvil());
     EXPECT_TRUE(run.IsKilledBoss());
     World().Add(AddEnemy("Wolf"), EnemyInDungeonTag{"Forge"}); // summoned by the boss
     KillAll();
@@ -152,6 +156,18 @@ TEST_F(RoomsTest, TheWayBackOpensAfterTheCaptivesScene) {
     EXPECT_TRUE(Comes([&] { return World().Any<With<DungeonTeleportTag>>(); }, 3));
     EXPECT_EQ(Closed(), 1u) << "the scene has just begun";
     EXPECT_TRUE(Comes([&] { return Closed() == 0; }, 10));
+}
+
+// The captive's entity is destroyed with the dungeon.
+TEST_F(RoomsTest, WhoeverLeavesDuringTheSceneFindsNoLockedRoomLater) {
+    const Entity captive = DefeatAnvil();
+    ASSERT_TRUE(captive);
+    World().Destroy(captive);
+    Get<WayfarWorldController>().ResumeGame();
+    World().Add(AddEnemy("Wolf"), EnemyInDungeonTag{"Forge"});
+    Frames(2);
+    KillAll();
+    EXPECT_TRUE(Comes([&] { return Closed() == 0; }, 1));
 }
 
 // Sergeant Anvil is no boss in the open world. Without an introduction the exit would stay disabled.
