@@ -4,6 +4,7 @@
 #include "Engine/Render/Country.h"
 #include "Engine/Render/VirtualCamera.h"
 #include "Engine/Render/WorldPainter.h"
+#include "Engine/Scene/Camera.h"
 #include "Engine/Scene/Scene.h"
 
 namespace Engine {
@@ -19,6 +20,9 @@ constexpr float Seconds = 1, Way = 20; // duration of the retreat, and metres it
 
 // From 1 deep inside to 0 far outside. The shares of two neighbours add up to 1.
 float Share(float outside) { return Clamp01(0.5f - outside / (2 * Soft)); }
+
+// The hero may walk on the strip around a lamp: the fog is clear around him, so that he stays visible. 0: clear.
+float Clouded(Vector2 at, Vector3 hero) { return Smooth(1.8f, 4.2f, Length(at - Vector2{hero.x, hero.z + 0.8f})); }
 
 } // namespace
 
@@ -70,14 +74,13 @@ void Dim::PaintAll(WorldPainter& painter) {
     });
     if (!any) return;
     const float time = Country::Time();
-    // The hero may walk on the strip around a lamp: the fog is clear around him, so that he stays visible.
     const Vector3 hero = VirtualCamera::FollowedPlace();
-    auto clouded = [hero](Vector2 at) { return Smooth(1.8f, 4.2f, Length(at - Vector2{hero.x, hero.z + 0.8f})); };
     WorldPainter::Mesh mesh(painter, 14, 24);
     mesh.Cover([&](Vector2 at, Vector2) {
         float cloud = Noise(at * 0.35f + Vector2{time * 0.12f, 0});
         float thick = Smooth(0.6f, -3.5f, Distance(at) + cloud * 1.2f);
-        return Lerp({0.45f, 0.57f, 0.80f, 1}, {0.66f, 0.76f, 0.93f, 1}, cloud).WithAlpha(0.9f * thick * clouded(at));
+        return Lerp({0.45f, 0.57f, 0.80f, 1}, {0.66f, 0.76f, 0.93f, 1}, cloud)
+            .WithAlpha(0.9f * thick * Clouded(at, hero));
     });
     mesh.Finish(EBlend::Over);
 
@@ -90,7 +93,7 @@ void Dim::PaintAll(WorldPainter& painter) {
             float phase = HashAt(x, z, 5) * 2 * Pi;
             Vector2 at{(x + HashAt(x, z, 1)) * cell + 0.25f * std::sin(time * 0.4f + phase),
                        (z + HashAt(x, z, 2)) * cell};
-            float far = Distance(at), alpha = Smooth(-9, -3, far) * clouded(at), swell = Smooth(0.7f, -0.8f, far);
+            float far = Distance(at), alpha = Smooth(-9, -3, far) * Clouded(at, hero), swell = Smooth(0.7f, -0.8f, far);
             if (alpha < 0.02f || swell < 0.05f) continue;
             float scale = painter.ScaleAt({at.x, 0, at.y});
             float grown = swell * (1.0f + 0.7f * HashAt(x, z, 3)) * (1 + 0.04f * std::sin(time * 0.7f + phase));
@@ -102,6 +105,16 @@ void Dim::PaintAll(WorldPainter& painter) {
                 {tone, tone, 1, alpha});
         }
     }
+}
+
+void HiddenByDim::Frame(DrawState& state) {
+    const Camera* eye = Camera::Main();
+    if (!eye) return;
+    // The fog is painted on the ground that the camera sees behind the canvas.
+    const Vector3 way = eye->Owner().Rotation() * Vector3::Forward(), place = Owner().Position();
+    const Vector3 behind = way.y < -0.02f ? place - way * (place.y / way.y) : place;
+    const Vector2 at{behind.x, behind.z};
+    state.Alpha *= 1 - Smooth(0.7f, -0.8f, Dim::Distance(at)) * Clouded(at, VirtualCamera::FollowedPlace());
 }
 
 } // namespace Engine

@@ -7,7 +7,7 @@
 //     dim.OpenFrom(lamp.Position());          // gone a second later, and the object is inactive
 
 #include "Engine/Base/Math.h"
-#include "Engine/Scene/Object.h"
+#include "Engine/UI/Control.h"
 
 namespace Engine {
 
@@ -35,6 +35,13 @@ private:
 
     std::optional<Vector2> from; // the lamp from which the fog retreats
     float since = 0;             // seconds since the retreat began; below 0: still waiting
+};
+
+// On a canvas in the world: hides it where the fog hides what it belongs to. Canvases are drawn over the fog.
+class HiddenByDim final : public Control {
+public:
+    REFLECT(HiddenByDim)
+    void Frame(DrawState& state) override;
 };
 
 } // namespace Engine

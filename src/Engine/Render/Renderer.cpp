@@ -213,8 +213,8 @@ void RegisterRender() {
     InstallFonts();
     InstallPictureSize(Art::SizeOf);
     RegisterScenery();
-    RegisterComponents<Camera, Dressed, SceneButton, SpriteRenderer, GroundShape, DangerSign, Dim, Lamp, Land, TileMap,
-                       Particles, Trail, SortingGroup, VirtualCamera, CameraBrain, TargetGroup>();
+    RegisterComponents<Camera, Dressed, SceneButton, SpriteRenderer, GroundShape, DangerSign, Dim, HiddenByDim, Lamp,
+                       Land, TileMap, Particles, Trail, SortingGroup, VirtualCamera, CameraBrain, TargetGroup>();
 }
 
 } // namespace Engine

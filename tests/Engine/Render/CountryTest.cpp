@@ -279,6 +279,24 @@ TEST_F(DimTest, FogsThatTouchAreOne) {
     EXPECT_LT(Dim::Distance({40, 80}), -7);
 }
 
+// A canvas in the world is drawn over the fog, which would leave the text of a hidden sign.
+TEST_F(DimTest, HidesTheTextOfSigns) {
+    Object& eye = Object::Create("eye");
+    eye.SetRotation(Quaternion::Euler({45, 0, 0}));
+    eye.Add<Camera>();
+    Cover({0, 0, 80});
+    auto alphaAt = [](Vector3 place) {
+        Object& words = Object::Create("words");
+        words.SetPosition(place);
+        DrawState state;
+        words.Add<HiddenByDim>().Frame(state);
+        return state.Alpha;
+    };
+    EXPECT_EQ(alphaAt({0, 0, 30}), 1);
+    EXPECT_EQ(alphaAt({0, 3, 60}), 0);
+    EXPECT_EQ(alphaAt({0, 8, 38}), 0) << "so high that the fog behind it covers it";
+}
+
 TEST_F(DimTest, RunsAwayFromALampWithinASecond) {
     Dim& dim = Cover({0, 0, 80});
     Vector2 near{0, 50}, far{0, 64};

@@ -1,5 +1,6 @@
 // Counts defeated enemies of a room: the last one opens the portals, the boss completes the run and opens the exit portal.
-// Modes with `SkipTeleportOnBossClear` show the result at once instead.
+// Modes with `SkipTeleportOnBossClear` show the result at once instead. If the boss held a captive, the portals open after
+// the captive's scene.
 
 #include "Engine/Async/Loop.h"
 #include "Foundation/EntityCore/GameState.h"
@@ -40,9 +41,9 @@ public:
             if (!isBoss) PlayEffect("room_clear");
             if (isBoss) {
                 dungeon.OnComplete();
-                EndRun(world.Get<LocalTransform>(fallen).Position);
+                EndRun(world.Get<LocalTransform>(fallen).Position, enemy.OwnerRoomId);
             }
-            Commands<BeginInitialization>().Create(UnlockPortalRequest{enemy.OwnerRoomId});
+            if (!world.Exists(captive)) Commands<BeginInitialization>().Create(UnlockPortalRequest{enemy.OwnerRoomId});
         });
     }
     void OnDestroy() override { life.Cancel(); }
@@ -61,12 +62,12 @@ private:
         return hasAny && areCleared;
     }
 
-    void EndRun(Vector3 place) {
+    void EndRun(Vector3 place, Name roomId) {
         if (std::exchange(dungeon.IsShowPopup, true)) return;
         auto* mode = modes.GetConfig(GameModeManager::CurrentGameMode);
         if (mode && mode->SkipTeleportOnBossClear()) return dungeon.ShowResultSoon().Forget();
-        const Entity worker = world.OnlyOne<With<ResecureWorkerTag, LocalTransform>>();
-        worker ? FreeWorker(place, worker).Forget() : CreateTelePost(place);
+        captive = world.OnlyOne<With<ResecureWorkerTag, LocalTransform>>();
+        captive ? FreeWorker(place, captive, roomId).Forget() : CreateTelePost(place);
     }
 
     // The boss may have been defeated at a wall, or beside a portal to another room: the search widens until the place is
@@ -94,8 +95,9 @@ private:
     }
 
     // Shows the rescued worker, who then runs away. Begins after a second, when the boss has disappeared, and not while the
-    // game is paused: the hero may have died with the boss.
-    Task<> FreeWorker(Vector3 place, Entity worker) {
+    // game is paused: the hero may have died with the boss. Until the end the room's portals stay locked: the boss's gold
+    // may lie on one, and the hero would leave the room with it.
+    Task<> FreeWorker(Vector3 place, Entity worker, Name roomId) {
         const CancelToken token = life.Token();
         Rescue(worker);
         co_await Delay(1, token);
@@ -108,10 +110,12 @@ private:
         input.ChangeInputState(false);
         SingleView<CameraController>(world)->FreeMoveToPosition(ComputeWorldMatrix(world, worker).T, 2).Forget();
         co_await Delay(2, token);
-        auto lookBack = [this, &input] {
+        auto lookBack = [this, &input, roomId] {
             if (auto* camera = SingleView<CameraController>(world))
                 camera->TransitToState(StaticValue::CameraController::StatePlayer);
             input.ChangeInputState(true);
+            captive = {};
+            world.Create(UnlockPortalRequest{roomId});
         };
         const auto* link = world.Find<GameObjectHybridLink>(worker);
         auto* figure = link && link->Value ? link->Value->GetInChildren<WorkerVisual>() : nullptr;
@@ -124,6 +128,7 @@ private:
     WayfarWorldController& worlds;
     IGameModeScreens& modes;
     ToastMessageService& toasts;
+    Entity captive; // his scene hasn't ended yet; destroyed if the hero leaves the dungeon before
     CancelSource life;
 };
 

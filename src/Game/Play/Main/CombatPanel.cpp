@@ -9,6 +9,8 @@
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/HeroFactory.h"
 #include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/GameMode/Components.h"
+#include "Game/World/POISpawnerSystem/Components.h"
 #include "Kit/Localization/TextLocalizer.h"
 
 namespace Game {
@@ -81,10 +83,20 @@ void UICombatPresenter::Apply(const StatusEffectChangeElement& change, List& lis
 // ---- Auto-play
 
 namespace {
+// True while a dungeon room has enemies left, also between two waves.
+bool HasRoomEnemies(World& world) {
+    bool hasEnemies = false;
+    world.ForEach<IncludeDisabled, With<DungeonEntitySpawner>>([&](Entity spawner) {
+        const auto* state = world.Find<SpawnerStateComponent>(spawner);
+        hasEnemies |= !state || !state->IsCleared;
+    });
+    return hasEnemies;
+}
+
 // Without an enemy in range the hero stands still, and the ribbon tells the player why.
 void TellWhetherHeIsAlone(World* world, Object& ribbon) {
     const auto* idle = world ? world->Find<PlayerInIdleModeTag>(world->SingleOrNone<With<CharacterTag>>()) : nullptr;
-    const bool isAlone = idle && !world->Exists(idle->TrackingEnemy);
+    const bool isAlone = idle && !world->Exists(idle->TrackingEnemy) && !HasRoomEnemies(*world);
     const std::string_view entry = isAlone ? "main_auto_alone" : "main_auto_on";
     Text* text = ribbon.GetInChildren<Text>();
     if (text && text->Owner().Require<TextLocalizer>().Entry != entry) Localize(text, DefaultTable, entry);

@@ -8,6 +8,7 @@
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/Components.h"
 
 namespace Game {
 
@@ -70,12 +71,15 @@ private:
             });
     }
 
+    // The nearest enemy in vision range. In a dungeon all enemies of the room count: its doors are locked until the last
+    // one is defeated.
     void FindEnemy(PlayerInIdleModeTag& idle, Vector3 from, Entity holder) {
-        float best = idle.IdleVisionRangeSq;
+        float best = std::numeric_limits<float>::max();
         ForEach<Without<UntargetableTag, DeathTag>>(
             [&](Entity enemy, const EnemyTag& kind, const WorldTransform& place) {
                 const float distance = LengthSquared(place.Value.T - from);
                 if (distance >= best || kind.Id == dummy) return; // never the training dummy
+                if (distance >= idle.IdleVisionRangeSq && !world.Has<EnemyInDungeonTag>(enemy)) return;
                 best = distance;
                 idle.TrackingEnemy = enemy;
             });

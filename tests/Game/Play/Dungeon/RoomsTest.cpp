@@ -1,6 +1,8 @@
 // One dungeon room from the hero's arrival to the exit portal, without its scene.
 
 #include "Engine/Inject/SignalBus.h"
+#include "Engine/Navigation/NavMesh.h"
+#include "Engine/Render/LandPlan.h"
 #include "Engine/Scene/EntityScene.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
@@ -11,6 +13,7 @@
 #include "Game/World/GameMode/Signals.h"
 #include "Game/World/POISpawnerSystem/Components.h"
 #include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -48,11 +51,28 @@ struct RoomsTest : SeenWorldsTest {
     }
     const LayoutRecord& Oak() { return FirstLayout("HollowOak_Rooms"); }
 
+    // The camera's view: its trigger activates spawners.
+    void AddSight() {
+        World().Create(CameraTag{}, LocalTransform{}, WorldTransform{}, PhysicsBody{},
+                       PhysicsCollider::Box({}, {10, 10, 10})
+                           .With(CollisionResponse::Collide, PhysicLayerMask::Camera, PhysicLayerMask::Everything));
+    }
+
     size_t Closed() { return World().CountOf<With<PortalLockComponent>>(); }
     void KillAll() {
         World().ForEach<With<EnemyTag>>(
             [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
         Frames(3);
+    }
+    // Defeats the boss who holds a captive, and returns the captive.
+    Entity DefeatAnvil() {
+        AddSight();
+        Enter(FirstLayout("QuarryBelow_Rooms"), "Forge");
+        EXPECT_TRUE(Comes([&] { return World().GetSingle<BossStateTag>().IsSettingUp; }, 3));
+        EXPECT_TRUE(Comes([&] { return !World().GetSingle<BossStateTag>().IsSettingUp; }, 15));
+        const Entity captive = World().OnlyOne<With<ResecureWorkerTag>>();
+        KillAll();
+        return captive;
     }
     // Returns the number of defeated enemies.
     int Fight(const std::string& roomId) {
@@ -125,11 +145,34 @@ TEST_F(RoomsTest, TheBossLeavesOneWayHome) {
     EXPECT_EQ(results, 1);
 }
 
+// The boss's gold may lie on the portal back: whoever collects it stays until the captive is free.
+TEST_F(RoomsTest, TheWayBackOpensAfterTheCaptivesScene) {
+    ASSERT_TRUE(DefeatAnvil());
+    EXPECT_TRUE(run.IsKilledBoss());
+    World().Add(AddEnemy("Wolf"), EnemyInDungeonTag{"Forge"}); // summoned by the boss
+    KillAll();
+    EXPECT_EQ(Closed(), 1u);
+    Get<WayfarWorldController>().ResumeGame(); // no screen is open here
+    EXPECT_TRUE(Comes([&] { return World().Any<With<DungeonTeleportTag>>(); }, 3));
+    EXPECT_EQ(Closed(), 1u) << "the scene has just begun";
+    EXPECT_TRUE(Comes([&] { return Closed() == 0; }, 10));
+}
+
+// The captive's entity is destroyed with the dungeon.
+TEST_F(RoomsTest, WhoeverLeavesDuringTheSceneFindsNoLockedRoomLater) {
+    const Entity captive = DefeatAnvil();
+    ASSERT_TRUE(captive);
+    World().Destroy(captive);
+    Get<WayfarWorldController>().ResumeGame();
+    World().Add(AddEnemy("Wolf"), EnemyInDungeonTag{"Forge"});
+    Frames(2);
+    KillAll();
+    EXPECT_TRUE(Comes([&] { return Closed() == 0; }, 1));
+}
+
 // Sergeant Anvil is no boss in the open world. Without an introduction the exit would stay disabled.
 TEST_F(RoomsTest, WhoeverWaitsAtTheEndIsABoss) {
-    World().Create(CameraTag{}, LocalTransform{}, WorldTransform{}, PhysicsBody{},
-                   PhysicsCollider::Box({}, {10, 10, 10})
-                       .With(CollisionResponse::Collide, PhysicLayerMask::Camera, PhysicLayerMask::Everything));
+    AddSight();
     Enter(FirstLayout("QuarryBelow_Rooms"), "Forge");
     EXPECT_TRUE(Comes([&] { return World().GetSingle<BossStateTag>().IsSettingUp; }, 3));
 }
@@ -152,6 +195,28 @@ TEST_F(RoomsTest, AnArrowPointsToTheLastTenth) {
     World().Edit<SpawnerStateComponent>(camp).IsCleared = true;
     Frames(2);
     EXPECT_FALSE(World().Has<PointerTargetTag>(camp));
+}
+
+// A room's floor ends in front of the wall behind its exit.
+TEST(RoomFloor, EndsAtTheExit) {
+    const struct {
+        const char* Land;
+        Vector3 Exit;
+    } rooms[] = {{"OakRoots", {0, 0, 8}},    {"OakTrunk", {0, 0, 8}}, {"MineShaft", {0, 0, 8}},
+                 {"MineGallery", {0, 0, 8}}, {"FairGate", {0, 0, 8}}, {"FairCarousel", {2.9f, 0, 7.4f}}};
+    for (const auto& room : rooms) {
+        Floor floor;
+        const LandPlan plan = LandPlan::Read(room.Land);
+        for (Vector2 corner : plan.Floor()) floor.Outline.push_back({corner.x, 0, corner.y});
+        const NavMesh mesh({&floor, 1});
+        auto reaches = [&](Vector3 place) {
+            Buffer<Vector3> corners;
+            const NavLocation there = mesh.Locate(place, {0.2f, 1, 0.2f});
+            return there && mesh.FindPath(mesh.Locate({0, 0, 0}, {1, 1, 1}), there, corners) == PathStatus::Complete;
+        };
+        EXPECT_TRUE(reaches(room.Exit - Vector3{0, 0, 0.5f})) << room.Land;
+        for (float side : {-1.5f, 0.f, 1.5f}) EXPECT_FALSE(reaches(room.Exit + Vector3{side, 0, 1.3f})) << room.Land;
+    }
 }
 
 } // namespace Game

@@ -23,6 +23,7 @@
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
 #include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
 

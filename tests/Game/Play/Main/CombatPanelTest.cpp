@@ -7,6 +7,8 @@
 #include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/Components.h"
+#include "Game/World/POISpawnerSystem/Components.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -61,6 +63,11 @@ TEST_F(WorldsTest, TheHeroFightsByHimselfWhileTheArrowsTurn) {
     button->View->afkPanel->SetActive(true); // usually shown by TransitToIdleModeSignal
     Frames(2);
     EXPECT_EQ(button->View->afkPanel->GetInChildren<Text>()->Value, "Nobody is near.");
+    const Entity waves = World().Create(DungeonEntitySpawner{"Hall"}, SpawnerStateComponent{});
+    Frames(2);
+    EXPECT_EQ(button->View->afkPanel->GetInChildren<Text>()->Value, "Look, no hands!") << "the next wave is coming";
+    World().Destroy(waves);
+    Frames(2);
     AddEnemy("Slime", 1, {8, 0, 0});
     EXPECT_TRUE(Comes([&] { return button->View->afkPanel->GetInChildren<Text>()->Value == "Look, no hands!"; }, 2));
 

@@ -7,6 +7,7 @@
 #include "Engine/UI/Interface.h"
 #include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/Components.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -102,6 +103,20 @@ TEST_F(HeroControlTest, OnHisOwnHeWalksToTheNearestEnemy) {
     Push({-1, 0});
     Frames(20);
     EXPECT_LT(PlaceOf(hero).x, there - 0.5f) << "and the stick leads him";
+}
+
+// The doors of a dungeon room stay locked until its last enemy is defeated, wherever that one is.
+TEST_F(HeroControlTest, OnHisOwnHeFindsEveryEnemyOfADungeonRoom) {
+    Get<UnlockManager>().TryAddNewUnlockFeature("afk");
+    Get<UserDataManager>().SetEnableAfkMode(true);
+    Entity hero = AddHero();
+    Entity enemy = AddEnemy("ShyCap", 1, {15, 0, 0});
+    World().Switch<UntargetableTag>(enemy, false);
+    ASSERT_TRUE(Comes([&] { return World().IsOn<PlayerInIdleModeTag>(hero); }));
+    Frames(10);
+    EXPECT_FALSE(World().Get<PlayerInIdleModeTag>(hero).TrackingEnemy) << "out of sight in the open world";
+    World().Add(enemy, EnemyInDungeonTag{"Hall"});
+    EXPECT_TRUE(Comes([&] { return PlaceOf(hero).x > 4; }));
 }
 
 } // namespace Game
