@@ -11,6 +11,7 @@
 #include "Game/Play/Map/MapMover.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/EnemyPrefabFactory.h"
+#include "Game/World/GameMode/DungeonGameState.h"
 #include "Journey/Screens.h"
 #include "Ratio.h"
 
@@ -193,6 +194,22 @@ RATIO("Opening all screens: long frames, against the few that are allowed", 1, [
     frames.Begin();
     OpenAllScreens(player);
     return Against1(frames.Show("Screens"));
+});
+
+// Through the gate of the Hollow Oak, into the first room and its first fight.
+RATIO("Entering a dungeon: long frames, against the few that are allowed", 1, [] {
+    Player player;
+    FrameTimes frames(player);
+    player.Start();
+    const Vector3 gate{16, 0, 95.5f};
+    player.World().Edit<LocalTransform>(player.Hero()).Position = gate - Vector3{8, 0, 0};
+    player.Wait(5);
+    frames.Begin();
+    player.WalkTo(gate);
+    if (!player.Until([&] { return player.Get<DungeonGameState>().IsOnDungeon; }, 10))
+        throw Error("The gate doesn't lead into the dungeon");
+    player.Wait(8);
+    return Against1(frames.Show("Dungeon"));
 });
 
 // The largest wave has 11 enemies; in the last stage of the mill, 40 come from one side in all.

@@ -105,6 +105,7 @@ void Land::Update() {
 void Land::Paint(WorldPainter& painter) {
     if (!Country::IsFirst(*this)) return;
     Country::PaintGround(painter);
+    if (++sincePrepared >= 10 && PrepareSurroundings(painter)) sincePrepared = 0; // ten frames: it takes 0.15 ms
     // Preloads pictures for lands that come into view later, one at a time while no other is being rasterised. The
     // highest come first, since they need the largest free place in the texture.
     if (!painter.textures.IsIdle()) return;
@@ -118,6 +119,22 @@ void Land::Paint(WorldPainter& painter) {
     const LandThing& thing = next->unpainted.back();
     painter.textures.Prepare(thing.Picture, next->PaintedSize(painter, thing));
     next->unpainted.pop_back();
+}
+
+// Above its memory budget, the atlas drops preloaded pictures that have not been visible for long: those close to the
+// screen are used or ordered again. False when one was ordered; the next frame continues, so that none takes long.
+bool Land::PrepareSurroundings(WorldPainter& painter) {
+    constexpr float ahead = 10; // metres: a hero's way in a second, and the ground that is painted beyond the screen
+    Rect near = painter.SeenGround(0);
+    near = {near.x - ahead, near.y - ahead, near.width + 2 * ahead, near.height + 2 * ahead};
+    const int ordered = painter.textures.LastOrder();
+    for (const Land* land : Country::Lands()) {
+        land->ForEachThing(near, [&](const LandThing& thing) {
+            if (painter.textures.LastOrder() == ordered)
+                painter.textures.Prepare(thing.Picture, land->PaintedSize(painter, thing));
+        });
+    }
+    return painter.textures.LastOrder() == ordered;
 }
 
 void Land::AddParts(WorldPainter& painter) {

@@ -45,6 +45,7 @@ public:
 
 private:
     void Read();
+    static bool PrepareSurroundings(WorldPainter& painter);
     bool IsSeen(const LandThing& thing, const Rect& seen) const;
     Vector2 PaintedSize(const WorldPainter& painter, const LandThing& thing) const;
     const CachedPicture& PictureOf(WorldPainter& painter, const LandThing& thing) const;
@@ -54,6 +55,7 @@ private:
     Vector2 middle;
     std::vector<int64_t> written; // modification times of its files
     float sinceLook = 0;
+    int sincePrepared = 0;            // frames since PrepareSurroundings was finished; of the first land
     std::vector<LandThing> unpainted; // one thing for each picture that hasn't been rasterised yet
 };
 

@@ -197,6 +197,15 @@ void TextureCache::Prepare(Name address, Vector2 size) {
     isAwaited = wasAwaited;
 }
 
+void TextureCache::Prepare(const FigurePart& part, float scale) {
+    const bool wasAwaited = isAwaited;
+    Rect area;
+    for (EPartLook look : {EPartLook::Line, EPartLook::Body}) {
+        if (part.Has(look)) Part(part, look, scale, area);
+    }
+    isAwaited = wasAwaited;
+}
+
 // In quarters of a pixel.
 int TextureCache::ChooseSize(float size) {
     const int wanted = std::clamp(static_cast<int>(std::lround(size * 4)), 4, 2000);

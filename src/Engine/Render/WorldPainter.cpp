@@ -369,6 +369,11 @@ void WorldPainter::PaintFigure(SkeletonView& view) {
                       screen);
         if (part.Part->Glow) batch.Shine(first);
     }
+    // Parts that an animation may show next, such as damage: the figure would be incomplete for some frames.
+    const float unit = view.Data().Unit * std::sqrt(std::abs(view.Scale.x * view.Scale.y));
+    for (const FigurePart& part : view.Data().Parts(view.Skin)) {
+        if (part.Hidden) textures.Prepare(part, scale * unit);
+    }
 }
 
 } // namespace Engine

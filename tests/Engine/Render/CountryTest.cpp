@@ -36,12 +36,12 @@ struct Phone {
         SDL_DestroyRenderer(target);
         SDL_FreeSurface(surface);
     }
-    Cost Look(Vector2 at) {
+    Cost Look(Vector2 at, bool isExact = true) {
         Camera& eye = *Camera::Main();
         Vector3 seen = *eye.ScreenToRay(size / 2).AtHeight(0);
         eye.Owner().SetPosition(eye.Owner().Position() + Vector3{at.x, 0, at.y} - seen);
         Batch batch;
-        textures->BeginFrame();
+        textures->BeginFrame(isExact);
         textures->Complete([&] {
             batch.Clear();
             WorldPainter(*textures, batch).Paint(eye, size);
@@ -112,6 +112,22 @@ TEST_F(CountryTest, BusyPlacesFitAPhone) {
         EXPECT_LE(cost.Fills, 4) << at.x << "," << at.y;
         EXPECT_LE(cost.Corners, 15000u) << at.x << "," << at.y;
     }
+}
+
+// Above its memory budget, the atlas drops the preloaded pictures of the next land. They are back when it comes into view.
+TEST_F(CountryTest, NothingIsMissingOnTheWayIntoAnotherLand) {
+    Phone phone;
+    Vector2 at{0, 104};
+    for (int i = 0; i < 300 + Atlas::Recent; ++i) phone.Look(at); // preloads all lands
+    for (int i = 0; i < 100; ++i) phone.textures->Pages().Reserve(Atlas::MaxPicture, 200, true);
+    for (int i = 0; i < Atlas::Refresh; ++i) phone.Look(at);
+    int incomplete = 0;
+    for (; at.y < 150; at.y += 0.1f) { // 6 m a second
+        phone.Look(at, false);
+        incomplete += phone.textures->IsWaiting();
+        phone.textures->Finish();
+    }
+    EXPECT_LE(incomplete, 1) << "only a shadow, on the ground that is painted beyond the screen";
 }
 
 // Each land determines its own ground, two are blended at their border, and the ground continues beyond the last one.

@@ -559,6 +559,23 @@ TEST_F(PictureTest, BoardsInTheWorldDoNotWait) {
     EXPECT_EQ(now.Row(150)[100], red);
 }
 
+// A figure whose animation shows another part for the first time, as a damaged house does, is never incomplete.
+TEST_F(PictureTest, PartsThatAnAnimationShowsAreRasterisedAhead) {
+    const HiddenWindow window(side);
+    auto& view = Object::Create("House").Add<SkeletonView>();
+    view.SetData(std::make_shared<SkeletonData>(ParseSkeleton("unit 1\nrim 0\nbone root - 0 0\n"
+                                                              "shape whole root #F00 hidden box -2 -2 4 4\n"
+                                                              "shape ruin root #0F0 hidden box -2 -2 4 4\n"
+                                                              "animation Whole 1\n  whole show 0:1\n"
+                                                              "animation Ruin 1\n  ruin show 0:1\n",
+                                                              "house")));
+    view.Animation().Set(0, "Whole", true);
+    EXPECT_EQ(window.Frame().Row(100)[100], red);
+    view.Animation().Set(0, "Ruin", true);
+    view.Update();
+    EXPECT_EQ(window.Frame().Row(100)[100], green);
+}
+
 // Each frame needs a letter that isn't there yet.
 TEST_F(PictureTest, ATextThatIsTypedDoesNotStandStill) {
     const HiddenWindow window(side);
