@@ -80,7 +80,8 @@ private:
     Vector2 lastPress;
     std::optional<double> tapIgnoredSince, steeringIgnoredSince; // Loop::RealTime
     bool isSteered = false;                                      // the last drag or click was a drag of the joystick
-    bool isChanged = false, isUnseen = false; // buttons came or went since the last complete frame; and before the last
+    bool isChanged = false; // buttons have come or gone since the last complete frame
+    bool isUnseen = false;  // the next presses may be older than the frame that shows this change
 };
 
 // Implemented by text fields, which get typed text while they are selected.

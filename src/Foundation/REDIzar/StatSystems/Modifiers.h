@@ -105,8 +105,12 @@ struct ModifierAggregatorData {
     }
 };
 
-// Additions and factors that an ability gives its caster for as long as he has it, such as "+10% health".
+// Constant additions and factors that an ability without conditions gives its caster for as long as he has it, such as
+// "+10% health".
 std::vector<ModifierAggregatorData> PermanentModifiers(const AbilityLevelRecord& ability);
+// Changes a copy of the caster's stats to what they are once this level of the ability acts. New abilities act, and
+// replaced ones cease to, some frames after they were granted, and only while the world runs.
+void ReplaceModifiers(World& world, Entity caster, const AbilityRecord& ability, int level, StatHashMap& stats);
 
 // ---- Policies
 

@@ -14,8 +14,19 @@ struct ApplyNewTempStatModifierTag {};
 struct TempStatModifierCleanupComponent {
     using Kind = Cleanup;
     Entity AffectedTarget;
+    Name Ability; // that has created the effect
     std::vector<ModifierAggregatorData, PoolAllocator<ModifierAggregatorData>> Added;
 };
+
+void Subtract(const TempStatModifierCleanupComponent& kept, StatHashMap& stats) {
+    for (const ModifierAggregatorData& added : kept.Added) {
+        StatDataElement* stat = stats.Find(added.TargetStat);
+        if (!stat) continue;
+        stat->AddBonusRunTimeFlatValue(-added.Add);
+        stat->RemoveBonusRunTimePercentValue(added.Multiply / added.Divide);
+        if (added.Override >= 0) stat->SetOverrideValue(-1);
+    }
+}
 } // namespace
 
 // Links a new effect to its target, so that both are destroyed together.
@@ -47,15 +58,7 @@ struct RemoveTempStatModifierSystem final : System {
 
     void OnUpdate() override {
         ForEach<Without<ModifierAggregatorData>>([&](Entity effect, const TempStatModifierCleanupComponent& kept) {
-            if (StatHashMap* stats = world.TryEdit<StatHashMap>(kept.AffectedTarget)) {
-                for (const ModifierAggregatorData& added : kept.Added) {
-                    StatDataElement* stat = stats->Find(added.TargetStat);
-                    if (!stat) continue;
-                    stat->AddBonusRunTimeFlatValue(-added.Add);
-                    stat->RemoveBonusRunTimePercentValue(added.Multiply / added.Divide);
-                    if (added.Override >= 0) stat->SetOverrideValue(-1);
-                }
-            }
+            if (StatHashMap* stats = world.TryEdit<StatHashMap>(kept.AffectedTarget)) Subtract(kept, *stats);
             world.Remove<TempStatModifierCleanupComponent>(effect);
         });
     }
@@ -68,7 +71,8 @@ struct CalculateAddedStatValueSystem final : System {
         ForEach<With<MarkSetupTempEffect>, Without<ApplyNewTempStatModifierTag, PeriodEffect>>(
             [&](Entity effect, const Buffer<ModifierAggregatorData>& aggregates,
                 const AffectedTargetComponent& affected) {
-                TempStatModifierCleanupComponent kept{TargetOwnerProxy::Resolve(world, affected.Value), {}};
+                TempStatModifierCleanupComponent kept{
+                    TargetOwnerProxy::Resolve(world, affected.Value), AbilityOf(effect), {}};
                 world.Add(effect, ApplyNewTempStatModifierTag{});
                 StatHashMap* stats = world.TryEdit<StatHashMap>(kept.AffectedTarget);
                 if (!stats) return;
@@ -84,7 +88,30 @@ struct CalculateAddedStatValueSystem final : System {
                 world.Add(effect, std::move(kept));
             });
     }
+
+    Name AbilityOf(Entity effect) const {
+        const auto* state = world.Find<ActivatedStateEntityOwner>(effect);
+        const auto* owner = state ? world.Find<AbilityOwner>(state->Value) : nullptr;
+        const auto* ability = owner ? world.Find<AbilityId>(owner->Value) : nullptr;
+        return ability ? ability->Value : Name();
+    }
 };
+
+void ReplaceModifiers(World& world, Entity caster, const AbilityRecord& ability, int level, StatHashMap& stats) {
+    std::vector<ModifierAggregatorData> modifiers;
+    try {
+        modifiers = PermanentModifiers(ability.GetLevelRecord(level));
+    } catch (const std::exception&) { return; } // invalid: the ability is never granted, which logs the error
+    world.ForEach([&](const TempStatModifierCleanupComponent& kept) {
+        if (kept.AffectedTarget == caster && kept.Ability == Name(ability.Id)) Subtract(kept, stats);
+    });
+    for (const ModifierAggregatorData& modifier : modifiers) {
+        StatDataElement* stat = stats.Find(modifier.TargetStat);
+        if (!stat) continue;
+        stat->AddBonusRunTimeFlatValue(modifier.Add);
+        stat->AddBonusRunTimePercentValue(modifier.Multiply);
+    }
+}
 
 void RegisterTempModifiers(SystemList& systems) {
     systems.Add<SetupTempStatModifierSystem, RemoveTempStatModifierSystem, CalculateAddedStatValueSystem>();

@@ -94,7 +94,6 @@ Task<> HeroManager::UpgradeCharacter(std::string characterId, bool isCountingPow
     }
 
     const CharacterRecord& record = user.GetCharacterRecord(characterId);
-    if (record.IsPassiveAcquireLevel(level)) user.AwaitPassiveAbilities(*hero);
     StatDictionary now = user.GetCharacterLevelModifierRecord(characterId, level).GetStatDictionary();
     StatDictionary before = user.GetCharacterLevelModifierRecord(characterId, level - 1).GetStatDictionary();
     for (const FavoriteStatRecord& favorite : record.FavoriteStats) {

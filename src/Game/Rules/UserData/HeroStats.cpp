@@ -265,7 +265,6 @@ Task<> UserDataManager::InitializeBonuses() {
     EnsureUnlockedPassiveAbilities(*hero);
     synergies.InitSynergy();
     Data->Modifiers = hero->Modifiers;
-    hero->ActingLevel = 0;
     for (auto& item : PlacedItems()) {
         CreateWeapon(item);
         AddToCurrentBonuses(item->Modifiers);
@@ -283,13 +282,12 @@ Task<> UserDataManager::CountPowerOnceAllActs(bool isShowToast) {
     for (int moved = 0, acting = 0; acting < 15;) {
         co_await NextFrame();
         World* world = DefaultWorld();
-        Character* hero = world ? GetSelectedCharacter() : nullptr;
+        const Character* hero = world ? GetSelectedCharacter() : nullptr;
         if (!hero) co_return; // the world was unloaded meanwhile
         const Entity state = world->SingleOrNone<With<CurrentGameState>>();
         if (state && world->Get<CurrentGameState>(state).Value != "InBattle") continue;
         const auto* requests = world->Find<RequestAddOrUpgradeAbility>(hero->CharacterEntity);
         if (++moved > 300 || !requests || requests->empty()) ++acting;
-        if (acting == 5) hero->ActingLevel = 0; // new passive abilities have changed the stats
     }
     CalculateCurrentHeroPower(isShowToast);
 }

@@ -95,39 +95,21 @@ void UserDataManager::RecalculateItemStats(Item& item) {
 
 std::optional<StatHashMap> UserDataManager::GetSelectedHeroStats() const {
     const Character* hero = GetSelectedCharacter();
-    const World* world = DefaultWorld();
+    World* world = DefaultWorld();
     const StatHashMap* current = hero && world ? world->Find<StatHashMap>(hero->CharacterEntity) : nullptr;
     if (!current) return {};
     StatHashMap heroStats = *current;
-    if (hero->ActingLevel == 0) return heroStats;
-    const auto apply = [&](int heroLevel, bool isAdded) {
-        OrderedMap<std::string, int> highest; // of several levels of an ability, only the highest acts
-        for (const PassiveBonus& passive : hero->StaticData->PassiveBonuses) {
-            if (heroLevel < passive.PassiveAcquireLevel) continue;
-            int& level = highest[passive.PassiveAbilityName];
-            level = std::max(level, passive.PassiveAbilityLevel);
-        }
-        for (const auto& [id, level] : highest) {
-            std::vector<ModifierAggregatorData> changes;
-            try {
-                changes = PermanentModifiers(abilities.GetDataById(id).GetLevelRecord(level));
-            } catch (const std::exception&) {} // an invalid ability has no effect; its caster logs the error
-            for (const ModifierAggregatorData& change : changes) {
-                StatDataElement* stat = heroStats.Find(change.TargetStat);
-                if (!stat) continue;
-                stat->BonusRunTimeFlat += isAdded ? change.Add : -change.Add;
-                stat->BonusRunTimePercent *= isAdded ? change.Multiply : 1 / change.Multiply;
-            }
-        }
-    };
-    apply(hero->ActingLevel, false);
-    apply(hero->CurrentLevel, true);
+    OrderedMap<std::string, int> passives; // of several levels of an ability, only the highest acts
+    for (const PassiveBonus& passive : hero->StaticData->PassiveBonuses) {
+        if (hero->CurrentLevel < passive.PassiveAcquireLevel) continue;
+        int& level = passives[passive.PassiveAbilityName];
+        level = std::max(level, passive.PassiveAbilityLevel);
+    }
+    for (const auto& [id, level] : passives) {
+        const AbilityRecord* ability = abilities.TryGetValue(id);
+        if (ability) ReplaceModifiers(*world, hero->CharacterEntity, *ability, level, heroStats);
+    }
     return heroStats;
-}
-
-void UserDataManager::AwaitPassiveAbilities(Character& hero) {
-    if (hero.ActingLevel == 0) hero.ActingLevel = hero.CurrentLevel - 1;
-    CountPowerOnceAllActs().Forget();
 }
 
 int UserDataManager::CalculateCurrentHeroPower(bool isShowToast) {

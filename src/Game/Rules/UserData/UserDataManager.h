@@ -177,8 +177,7 @@ public:
     // Stats of the selected hero's entity; none without one. Passive abilities acquired while the world is paused take
     // effect when it runs again, but are already included here.
     std::optional<StatHashMap> GetSelectedHeroStats() const;
-    void AwaitPassiveAbilities(Character& hero); // call it when the selected hero has reached a level that brings one
-    // Recalculates the power some frames later, when the abilities granted by items have taken effect.
+    // Recalculates the power some frames later, when newly granted abilities have taken effect.
     Task<> CountPowerOnceAllActs(bool isShowToast = false);
     int HeroBasePower(const std::string& characterId); // from the tables only
 

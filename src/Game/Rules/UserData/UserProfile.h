@@ -96,7 +96,6 @@ struct Character {
     Entity CharacterEntity;
     OrderedMap<Name, Game::StatBonuses> StatBonuses;
     StatDictionary CurrentStats;
-    int ActingLevel = 0; // level up to which passive abilities act, while newer ones await the world; 0: all act
 
     void Upgrade() { ++CurrentLevel; }
     bool IsUnlocked() const { return CurrentLevel > 0; }

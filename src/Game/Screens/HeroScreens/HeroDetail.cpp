@@ -134,7 +134,7 @@ Task<> HeroDetailPresenter::SwitchTo(HeroDetailModel model) {
     if (const Entity old = world.SingleOrNone<Present<CharacterTag>>()) world.Destroy(old);
     signals.Fire(PlayerRespawnSingal{model.HeroId, common.GetLastTeleportPosition()});
     if (play) play->InitialiseGameplayData();
-    co_await Frames(2, token); // the new hero's entity needs two frames to get all its stats
+    co_await Frames(3, token); // the new hero's entity gets its bonuses in the second frame
     model.Refresh(model.HeroId);
 }
 

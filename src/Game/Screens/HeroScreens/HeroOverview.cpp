@@ -49,6 +49,11 @@ void HeroOverviewPresenter::BindData(const HeroOverviewModel& model) {
         user.CalculateCurrentHeroPower(false);
     else
         user.HeroBasePower(model.HeroId); // power without items: the items in use belong to the selected hero
+    // Numbers may still be counted up to an earlier value. Those of a promotion go on.
+    if (levelBefore < 0) {
+        for (const auto& number : {View->heroCombatPower, View->heroAttack, View->heroHealth})
+            Tweens::Kill(number.Get());
+    }
     hero ? ShowNumbers(*hero) : ShowLocked();
 
     const bool isGrowing = hero && !heroes.IsReachedMaxLevel(model.HeroId);

@@ -37,9 +37,9 @@ void ToggleSwitch::SetStateAndStartAnimation(bool isOn) {
 void ToggleSwitch::OnDrag(PointerEvent& event) {
     const float way = event.Position.x - event.PressPosition.x;
     const float half = Owner().Require<RectTransform>().ScreenRect().width / 2;
-    if (!event.CanClick || std::abs(way) < half || (way > 0) == CurrentValue) return;
-    event.CanClick = false;
-    Toggle();
+    if (!event.CanClick || std::abs(way) < half) return;
+    event.CanClick = false; // a swipe to the right never switches off, even if it ends on the switch
+    if ((way > 0) != CurrentValue) Toggle();
 }
 
 void ToggleSwitch::Change(bool isOn) {

@@ -2,6 +2,7 @@
 
 #include "Game/Screens/Widgets/Widgets.h"
 #include "Engine/Scene/Template.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Screens/Widgets/CurvedText.h"
 #include "Game/Screens/Widgets/NoticePopup.h"
@@ -88,6 +89,13 @@ TEST_F(WidgetsTest, ASwitchSlidesOverAndBackFromWhereItIs) {
         Drag("autoWork", {way, 0});
         EXPECT_EQ(toggle.CurrentValue, isOn) << way;
     }
+    const Rect area = toggle.Owner().Get<RectTransform>()->ScreenRect(); // on; a swipe to the right that ends on it
+    const Vector2 left{area.x + 10, area.Center().y}, right{area.x + area.width - 10, left.y};
+    for (auto& [phase, at] :
+         {std::pair(PointerInput::Down, left), {PointerInput::Move, right}, {PointerInput::Up, right}})
+        EventSystem::Current().Feed({phase, 0, at, {}});
+    Frame();
+    EXPECT_TRUE(toggle.CurrentValue);
 }
 
 TEST_F(WidgetsTest, PagesHaveDotsAndNeighbours) {

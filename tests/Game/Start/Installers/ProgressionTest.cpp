@@ -80,11 +80,25 @@ TEST_F(WorldsTest, APromotionShowsAtOnceWhatItsPassiveAbilityBrings) {
         const float health = arthur.CurrentHealth;
         EXPECT_GT(health, Stat(hero, StatName::MaxHealth)) << level;
         RequestGameState(World(), "InBattle");
-        Frames(60);
+        for (int frame = 0; frame < 60; ++frame) { // the ability acts after some of them
+            Frames(1);
+            EXPECT_EQ(user.CalculateCurrentHeroPower(false), power) << level << ", frame " << frame;
+        }
         EXPECT_NEAR(Stat(hero, StatName::MaxHealth), health, 0.01) << level;
-        EXPECT_EQ(user.PlayerPower(), power) << level;
-        EXPECT_EQ(user.CalculateCurrentHeroPower(false), power) << level;
     }
+
+    // Who selects a hero gets a new entity, on which no ability acts yet.
+    const int power = user.PlayerPower();
+    RequestGameState(World(), "Pause");
+    Frames(2);
+    World().Destroy(hero);
+    const Entity again = AddHero();
+    for (int frame = 0; frame < 120; ++frame) {
+        if (frame == 60) RequestGameState(World(), "InBattle");
+        Frames(1);
+        EXPECT_EQ(user.CalculateCurrentHeroPower(false), power) << "frame " << frame;
+    }
+    EXPECT_NEAR(Stat(again, StatName::MaxHealth), arthur.CurrentHealth, 0.01);
 }
 
 } // namespace Game
