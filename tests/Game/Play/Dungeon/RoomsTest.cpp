@@ -197,7 +197,7 @@ TEST_F(RoomsTest, AnArrowPointsToTheLastTenth) {
     EXPECT_FALSE(World().Has<PointerTargetTag>(camp));
 }
 
-// A room's floor ends in front of the wall behind its exit.
+// A room's floor ends at its exit: a portal would hide a hero behind it.
 TEST(RoomFloor, EndsAtTheExit) {
     const struct {
         const char* Land;
@@ -215,7 +215,7 @@ TEST(RoomFloor, EndsAtTheExit) {
             return there && mesh.FindPath(mesh.Locate({0, 0, 0}, {1, 1, 1}), there, corners) == PathStatus::Complete;
         };
         EXPECT_TRUE(reaches(room.Exit - Vector3{0, 0, 0.5f})) << room.Land;
-        for (float side : {-1.5f, 0.f, 1.5f}) EXPECT_FALSE(reaches(room.Exit + Vector3{side, 0, 1.3f})) << room.Land;
+        for (float side : {-1.5f, 0.f, 1.5f}) EXPECT_FALSE(reaches(room.Exit + Vector3{side, 0, 0.3f})) << room.Land;
     }
 }
 
