@@ -152,8 +152,13 @@ TEST_F(RoomsTest, TheWayBackOpensAfterTheCaptivesScene) {
     World().Add(AddEnemy("Wolf"), EnemyInDungeonTag{"Forge"}); // summoned by the boss
     KillAll();
     EXPECT_EQ(Closed(), 1u);
+    auto& input = *World().FindSystem<GetInputSystem>();
+    input.ChangeInputState(false);
     Get<WayfarWorldController>().ResumeGame(); // no screen is open here
-    EXPECT_TRUE(Comes([&] { return World().Any<With<DungeonTeleportTag>>(); }, 3));
+    auto hasBegun = [&] { return World().Any<With<DungeonTeleportTag>>(); };
+    EXPECT_FALSE(Comes(hasBegun, 2)) << "the hero has died with the boss, and is standing up";
+    input.ChangeInputState(true);
+    EXPECT_TRUE(Comes(hasBegun, 1));
     EXPECT_EQ(Closed(), 1u) << "the scene has just begun";
     EXPECT_TRUE(Comes([&] { return Closed() == 0; }, 10));
 }
@@ -168,6 +173,15 @@ TEST_F(RoomsTest, WhoeverLeavesDuringTheSceneFindsNoLockedRoomLater) {
     Frames(2);
     KillAll();
     EXPECT_TRUE(Comes([&] { return Closed() == 0; }, 1));
+}
+
+// Nor does the end of his scene unlock the same room in a later run.
+TEST_F(RoomsTest, LeavingDuringTheCaptivesSceneUnlocksNoLaterRoom) {
+    const Entity captive = DefeatAnvil();
+    Get<WayfarWorldController>().ResumeGame();
+    ASSERT_TRUE(Comes([&] { return World().Any<With<DungeonTeleportTag>>(); }, 3));
+    World().Destroy(captive);
+    EXPECT_FALSE(Comes([&] { return Closed() == 0; }, 4));
 }
 
 // Sergeant Anvil is no boss in the open world. Without an introduction the exit would stay disabled.
