@@ -131,7 +131,7 @@ private:
     WayfarWorldController& worlds;
     IGameModeScreens& modes;
     ToastMessageService& toasts;
-    Entity captive; // his scene hasn't ended yet; destroyed if the hero leaves the dungeon before
+    Entity captive; // whose scene hasn't ended yet; the entity is destroyed when the hero leaves the dungeon
     CancelSource life;
 };
 
