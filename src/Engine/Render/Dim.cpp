@@ -21,7 +21,7 @@ constexpr float Seconds = 1, Way = 20; // duration of the retreat, and metres it
 // From 1 deep inside to 0 far outside. The shares of two neighbours add up to 1.
 float Share(float outside) { return Clamp01(0.5f - outside / (2 * Soft)); }
 
-// The hero may walk on the strip around a lamp: the fog is clear around him, so that he stays visible. 0: clear.
+// Density of the fog near the hero, 0..1. He may walk on the strip around a lamp, and has to stay visible there.
 float Clouded(Vector2 at, Vector3 hero) { return Smooth(1.8f, 4.2f, Length(at - Vector2{hero.x, hero.z + 0.8f})); }
 
 } // namespace

@@ -37,7 +37,7 @@ private:
     float since = 0;             // seconds since the retreat began; below 0: still waiting
 };
 
-// On a canvas in the world: hides it where the fog hides what it belongs to. Canvases are drawn over the fog.
+// Component of a canvas in the world: fades it where fog lies behind it, because canvases are drawn over the fog.
 class HiddenByDim final : public Control {
 public:
     REFLECT(HiddenByDim)

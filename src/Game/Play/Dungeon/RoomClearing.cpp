@@ -95,21 +95,24 @@ private:
     }
 
     // Shows the rescued worker, who then runs away. Begins after a second, when the boss has disappeared, and not while the
-    // game is paused: the hero may have died with the boss. Until the end the room's portals stay locked: the boss's gold
-    // may lie on one, and the hero would leave the room with it.
+    // game is paused or the hero can't walk: he may have died with the boss, and be standing up again. Until the end the
+    // room's portals stay locked: the boss's gold may lie on one, and the hero would leave the room with it.
     Task<> FreeWorker(Vector3 place, Entity worker, Name roomId) {
         const CancelToken token = life.Token();
         Rescue(worker);
         co_await Delay(1, token);
-        auto isPlayed = [this] { return world.GetSingle<CurrentGameState>().Value == GameStates::InGame; };
+        auto& input = *world.FindSystem<GetInputSystem>();
+        auto isPlayed = [&] {
+            return world.GetSingle<CurrentGameState>().Value == GameStates::InGame && !input.IsBlocked();
+        };
         co_await Until(isPlayed, token);
         if (!world.Exists(worker)) co_return; // the hero has left the dungeon
         worlds.PauseGame();
         CreateTelePost(place);
-        auto& input = *world.FindSystem<GetInputSystem>();
         input.ChangeInputState(false);
         SingleView<CameraController>(world)->FreeMoveToPosition(ComputeWorldMatrix(world, worker).T, 2).Forget();
         co_await Delay(2, token);
+        if (!world.Exists(worker)) co_return; // left meanwhile: the exit has restored camera and input
         auto lookBack = [this, &input, roomId] {
             if (auto* camera = SingleView<CameraController>(world))
                 camera->TransitToState(StaticValue::CameraController::StatePlayer);
@@ -128,7 +131,7 @@ private:
     WayfarWorldController& worlds;
     IGameModeScreens& modes;
     ToastMessageService& toasts;
-    Entity captive; // his scene hasn't ended yet; destroyed if the hero leaves the dungeon before
+    Entity captive; // whose scene hasn't ended yet; the entity is destroyed when the hero leaves the dungeon
     CancelSource life;
 };
 

@@ -15,7 +15,7 @@ static constexpr float ReachedDistance = 20; // pixels
 
 // ---- Hand
 
-// True if a later part of the interface lies over the middle of the object: a popup, or a panel of its own screen.
+// True if something that is drawn later lies over the middle of the object: a popup, or a panel of its own screen.
 static bool IsCovered(const Object& object) {
     const auto* rect = object.Get<RectTransform>();
     std::vector<Ref<Object>> under;

@@ -10,8 +10,8 @@ namespace Game {
 
 struct FtueHandComponent {
     std::string AddressablePath = "FTUEHand";
-    // Names or paths of objects. Alternatives are separated by "|": the hand shows the first pair that is visible, whose
-    // source nothing covers and isn't at the target yet. With one object as source and target, it rests there.
+    // Names or paths of objects. Alternatives are separated by "|": the hand shows the first pair with both objects
+    // visible, the source uncovered and not at the target yet. With one object as source and target, it rests there.
     std::string sourceObj, targetObj;
     Engine::Ease Ease = Engine::Ease::Linear;
     float Time = 1; // seconds for one way

@@ -25,7 +25,7 @@ public:
     Ref<RectTransform> ItemRectTransform; // the part that moves
     Ref<Button> button;                   // of ToastType::Button
     float tweenTime = 2;
-    // Start position, by screen, or by an object that would be covered, such as a tutorial's dialogue.
+    // Start height by screen id, or by name of an overlay object that toasts must not cover: a tutorial's dialogue.
     OrderedMap<std::string, float> locationToOffsetY{{DefaultLocation, 200.0f}};
     REFLECT(TextOnlyToastView, text, ItemRectTransform, button, tweenTime, locationToOffsetY)
 

@@ -26,6 +26,7 @@ public:
     void OnUpdate() override;
 
     void ChangeInputState(bool isEnabled);
+    bool IsBlocked() const { return isBlocked; }
     void SetJoystick(Joystick& stick);
 
 private:

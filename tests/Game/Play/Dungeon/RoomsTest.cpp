@@ -152,8 +152,13 @@ TEST_F(RoomsTest, TheWayBackOpensAfterTheCaptivesScene) {
     World().Add(AddEnemy("Wolf"), EnemyInDungeonTag{"Forge"}); // summoned by the boss
     KillAll();
     EXPECT_EQ(Closed(), 1u);
+    auto& input = *World().FindSystem<GetInputSystem>();
+    input.ChangeInputState(false);
     Get<WayfarWorldController>().ResumeGame(); // no screen is open here
-    EXPECT_TRUE(Comes([&] { return World().Any<With<DungeonTeleportTag>>(); }, 3));
+    auto hasBegun = [&] { return World().Any<With<DungeonTeleportTag>>(); };
+    EXPECT_FALSE(Comes(hasBegun, 2)) << "the hero has died with the boss, and is standing up";
+    input.ChangeInputState(true);
+    EXPECT_TRUE(Comes(hasBegun, 1));
     EXPECT_EQ(Closed(), 1u) << "the scene has just begun";
     EXPECT_TRUE(Comes([&] { return Closed() == 0; }, 10));
 }
@@ -168,6 +173,15 @@ TEST_F(RoomsTest, WhoeverLeavesDuringTheSceneFindsNoLockedRoomLater) {
     Frames(2);
     KillAll();
     EXPECT_TRUE(Comes([&] { return Closed() == 0; }, 1));
+}
+
+// Nor does the end of his scene unlock the same room in a later run.
+TEST_F(RoomsTest, LeavingDuringTheCaptivesSceneUnlocksNoLaterRoom) {
+    const Entity captive = DefeatAnvil();
+    Get<WayfarWorldController>().ResumeGame();
+    ASSERT_TRUE(Comes([&] { return World().Any<With<DungeonTeleportTag>>(); }, 3));
+    World().Destroy(captive);
+    EXPECT_FALSE(Comes([&] { return Closed() == 0; }, 4));
 }
 
 // Sergeant Anvil is no boss in the open world. Without an introduction the exit would stay disabled.
@@ -197,7 +211,7 @@ TEST_F(RoomsTest, AnArrowPointsToTheLastTenth) {
     EXPECT_FALSE(World().Has<PointerTargetTag>(camp));
 }
 
-// A room's floor ends in front of the wall behind its exit.
+// A room's floor ends at its exit: a portal would hide a hero behind it.
 TEST(RoomFloor, EndsAtTheExit) {
     const struct {
         const char* Land;
@@ -215,7 +229,7 @@ TEST(RoomFloor, EndsAtTheExit) {
             return there && mesh.FindPath(mesh.Locate({0, 0, 0}, {1, 1, 1}), there, corners) == PathStatus::Complete;
         };
         EXPECT_TRUE(reaches(room.Exit - Vector3{0, 0, 0.5f})) << room.Land;
-        for (float side : {-1.5f, 0.f, 1.5f}) EXPECT_FALSE(reaches(room.Exit + Vector3{side, 0, 1.3f})) << room.Land;
+        for (float side : {-1.5f, 0.f, 1.5f}) EXPECT_FALSE(reaches(room.Exit + Vector3{side, 0, 0.3f})) << room.Land;
     }
 }
 
