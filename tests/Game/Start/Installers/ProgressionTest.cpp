@@ -87,7 +87,7 @@ TEST_F(WorldsTest, APromotionShowsAtOnceWhatItsPassiveAbilityBrings) {
         EXPECT_NEAR(Stat(hero, StatName::MaxHealth), health, 0.01) << level;
     }
 
-    // Who selects a hero gets a new entity, on which no ability acts yet.
+    // Selecting a hero creates a new entity, on which no ability acts yet.
     const int power = user.PlayerPower();
     RequestGameState(World(), "Pause");
     Frames(2);
