@@ -59,14 +59,21 @@ FTUEHandController::Way FTUEHandController::FindWay() const {
 void FTUEHandController::Follow() {
     const auto [source, target] = FindWay();
     const bool canBeSeen = source != nullptr;
-    const bool hasMoved = canBeSeen && (source->Position() != from || target->Position() != to);
+    // With a single object, the hand rests on its middle: the pivot of a button may be a corner. Drags join two pivots.
+    auto placeOf = [isResting = source == target](const Object& object) {
+        const auto* rect = isResting ? object.Get<RectTransform>() : nullptr;
+        if (!rect) return object.Position();
+        const Vector2 middle = rect->Area().Center();
+        return object.WorldMatrix().Point({middle.x, middle.y, 0});
+    };
+    const bool hasMoved = canBeSeen && (placeOf(*source) != from || placeOf(*target) != to);
     if (canBeSeen == objHand->IsActive() && !hasMoved) return;
     currentTween.Kill();
     if (canBeSeen && !objHand->IsActive()) PlayEffect("hand");
     objHand->SetActive(canBeSeen);
     if (!canBeSeen) return;
-    from = source->Position();
-    to = target->Position();
+    from = placeOf(*source);
+    to = placeOf(*target);
     objHand->SetPosition(from);
     currentTween = Sequence::Create()
                        .AppendInterval(HoldSeconds)

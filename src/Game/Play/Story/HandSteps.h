@@ -41,7 +41,7 @@ private:
     void Follow();
 
     FtueHandComponent shown;
-    Vector3 from, to; // positions of the two objects
+    Vector3 from, to; // where the hand begins and ends
     Subscription search;
     Tween currentTween;
 };

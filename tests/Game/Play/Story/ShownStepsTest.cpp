@@ -110,6 +110,17 @@ TEST_F(ShownStepsTest, TheHandPointsAtNothingCovered) {
     page.DestroyNow();
 }
 
+// The pivot of a button may be its corner.
+TEST_F(ShownStepsTest, TheHandRestsOnTheMiddleOfAButton) {
+    Object& button = Object::Create("cornered", Get<ScreenManager>().CurrentRootScreen);
+    button.Require<RectTransform>().Pin({1, 1}, {-60, -60}, {150, 150});
+    const Entity step = Begin(R"({"$type": "FtueHandComponent", "sourceObj": "cornered", "targetObj": "cornered"})");
+    ASSERT_TRUE(Comes([] { return Scene::Find("objHand") != nullptr; }, 0.5f));
+    EXPECT_LT(Distance(Scene::Find("objHand")->Position(), button.Position() - Vector3{75, 75, 0}), 1);
+    End(step);
+    button.DestroyNow();
+}
+
 // A lesson has queued when another one begins to show something: it queues again, instead of pointing somewhere else.
 TEST_F(ShownStepsTest, ATurnIsGivenBackWhileAnotherStepShowsSomething) {
     const Entity turn = TaskExtension::CreateTaskEntity(World(), 0);
