@@ -58,8 +58,8 @@ public:
     Patch Picture(Name address, Vector2 size, bool gray = false, bool repeatsEdge = false);
     // A picture of a land: rasterised once, then stretched.
     const CachedPicture& LandPicture(Name address, Vector2 size);
-    void Prepare(Name address, Vector2 size); // preloads a picture of a land
-    void Prepare(const FigurePart& part, float scale);
+    void Prepare(Name address, Vector2 size);          // preloads a picture of a land
+    void Prepare(const FigurePart& part, float scale); // preloads a part of a figure, as `Part` below paints it
     // `stretch` becomes the factor from the cached to the requested size.
     const CachedPicture& Letter(char32_t code, LetterStyle style, float& stretch);
     // A figure's part for a display size of `scale` pixels per unit. `area` becomes what the picture covers, in these

@@ -175,7 +175,7 @@ TEST_F(RoomsTest, WhoeverLeavesDuringTheSceneFindsNoLockedRoomLater) {
     EXPECT_TRUE(Comes([&] { return Closed() == 0; }, 1));
 }
 
-// Nor does the end of his scene unlock the same room in a later run.
+// A captive's scene whose dungeon was left must not unlock the same room in a later run.
 TEST_F(RoomsTest, LeavingDuringTheCaptivesSceneUnlocksNoLaterRoom) {
     const Entity captive = DefeatAnvil();
     Get<WayfarWorldController>().ResumeGame();
