@@ -24,6 +24,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <SDL2/SDL.h>
+#include <thread>
 
 using namespace Engine;
 
@@ -589,6 +590,7 @@ TEST_F(PictureTest, ATextThatIsTypedDoesNotStandStill) {
     for (; text.MaxVisibleCharacters < 60; ++text.MaxVisibleCharacters) {
         Pixels now = window.Frame();
         RasterQueue::Shared().Help();
+        while (!RasterQueue::Shared().IsIdle()) std::this_thread::yield(); // a busy machine may hold up its threads
         changes += now.Data != before.Data;
         before = std::move(now);
     }
