@@ -106,7 +106,8 @@ private:
             return world.GetSingle<CurrentGameState>().Value == GameStates::InGame && !input.IsBlocked();
         };
         co_await Until(isPlayed, token);
-        if (!world.Exists(worker)) co_return; // the hero has left the dungeon
+        // The hero has left the dungeon; the worker's entity is destroyed a frame later.
+        if (!dungeon.IsOnDungeon || !world.Exists(worker)) co_return;
         worlds.PauseGame();
         CreateTelePost(place);
         input.ChangeInputState(false);

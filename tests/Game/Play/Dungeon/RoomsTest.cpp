@@ -184,6 +184,20 @@ TEST_F(RoomsTest, LeavingDuringTheCaptivesSceneUnlocksNoLaterRoom) {
     EXPECT_FALSE(Comes([&] { return Closed() == 0; }, 4));
 }
 
+// The hero has died with the boss and is not revived: he can walk again at home, a frame before the captive is destroyed.
+TEST_F(RoomsTest, NoCaptivesSceneBeginsAtHome) {
+    ASSERT_TRUE(DefeatAnvil());
+    auto& input = *World().FindSystem<GetInputSystem>();
+    input.ChangeInputState(false);
+    Get<WayfarWorldController>().ResumeGame();
+    Frames(90);
+    run.SetDungeonState(false);
+    input.ChangeInputState(true);
+    Frames(5);
+    EXPECT_FALSE(World().Any<With<DungeonTeleportTag>>());
+    EXPECT_FALSE(input.IsBlocked());
+}
+
 // Sergeant Anvil is no boss in the open world. Without an introduction the exit would stay disabled.
 TEST_F(RoomsTest, WhoeverWaitsAtTheEndIsABoss) {
     AddSight();
