@@ -188,7 +188,7 @@ Worth Packer::Reckon(const Pack& pack) const {
             if (rule.Condition == Rule::Counts) times = pack.size() >= rule.Least;
             if (rule.Condition == Rule::Fills) times = (placed.At.Covers & rule.Where).any();
             for (size_t i = 0; rule.Condition == Rule::Favours && i < pack.size(); ++i) {
-                const std::string_view type = EnumText(things[pack[i].Thing].Own->StaticData->ItemType);
+                const std::string type = EnumText(things[pack[i].Thing].Own->StaticData->ItemType);
                 if (rule.OnlyType.empty() || type == rule.OnlyType)
                     times += static_cast<float>((placed.At.Favours & pack[i].At.Covers).count());
             }
