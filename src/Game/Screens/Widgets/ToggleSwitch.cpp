@@ -33,13 +33,13 @@ void ToggleSwitch::SetStateAndStartAnimation(bool isOn) {
                   .SetUnscaled();
 }
 
-// Most swipes end beside the switch, where their release clicks nothing.
+// Most swipes end beside the switch, where their release clicks nothing. Those along a list are no swipes.
 void ToggleSwitch::OnDrag(PointerEvent& event) {
-    const float way = event.Position.x - event.PressPosition.x;
+    const Vector2 way = event.Position - event.PressPosition;
     const float half = Owner().Require<RectTransform>().ScreenRect().width / 2;
-    if (!event.CanClick || std::abs(way) < half) return;
+    if (!event.CanClick || std::abs(way.x) < std::max(half, std::abs(way.y))) return;
     event.CanClick = false; // a swipe to the right never switches off, even if it ends on the switch
-    if ((way > 0) != CurrentValue) Toggle();
+    if ((way.x > 0) != CurrentValue) Toggle();
 }
 
 void ToggleSwitch::Change(bool isOn) {

@@ -89,6 +89,8 @@ TEST_F(WidgetsTest, ASwitchSlidesOverAndBackFromWhereItIs) {
         Drag("autoWork", {way, 0});
         EXPECT_EQ(toggle.CurrentValue, isOn) << way;
     }
+    Drag("autoWork", {-100, 400});
+    EXPECT_TRUE(toggle.CurrentValue) << "a thumb that wants to scroll moves in an arc";
     const Rect area = toggle.Owner().Get<RectTransform>()->ScreenRect(); // on; a swipe to the right that ends on it
     const Vector2 left{area.x + 10, area.Center().y}, right{area.x + area.width - 10, left.y};
     for (auto& [phase, at] :
