@@ -112,7 +112,7 @@ Task<> HeroManager::UpgradeCharacter(std::string characterId, bool isCountingPow
     if (!bonuses.empty())
         co_await transactions.ReceivePayouts(TransactionResult(StaticValue::Location::LevelupHero, bonuses));
     signals.Fire(UpgradeHeroSignal{characterId, level, !bonuses.empty(), record.AscendedCount(level - 1)});
-    user.RecalculateHeroAndWeaponStat();
+    user.UpdateSynergy(); // some sets count his health
     if (isCountingPower) user.CalculateCurrentHeroPower(true);
 }
 

@@ -248,7 +248,7 @@ void UserDataManager::CleanSelectedCharacterBonuses() {
 // Computed from stats without any synergy, since some synergies depend on stats and would raise themselves.
 void UserDataManager::UpdateSynergy() {
     RemoveFromCurrentBonuses(synergies.GetAllSynergyBonuses());
-    ReapplyCurrentBonusState(!synergies.GetAllSynergyBonuses().empty());
+    ReapplyCurrentBonusState(true);
     synergies.RefreshSynergy();
     AddToCurrentBonuses(synergies.GetAllSynergyBonuses());
     ReapplyCurrentBonusState(true);
