@@ -92,15 +92,22 @@ void ItemHolderViewController::SnapToUnlockedCells() {
     SnapToNearestSlot();
     if (blocks.empty()) return;
     const Vector3 corner = blocks.front()->Owner().Position();
-    const BackpackCell* nearest = nullptr;
-    float shortest = std::numeric_limits<float>::infinity();
-    for (const BackpackCell& cell : map->Runtime.InventoryMap) {
-        const float way = cell.View ? LengthSquared(cell.View->Owner().Position() - corner) : shortest;
-        if (way >= shortest || !UnlockedCellsBelow(cell.Data.Index)) continue;
-        nearest = &cell;
-        shortest = way;
-    }
-    if (nearest) SnapTo(nearest->Data.Index);
+    auto snapToNearest = [&](auto isPlace) {
+        const BackpackCell* nearest = nullptr;
+        float shortest = std::numeric_limits<float>::infinity();
+        for (const BackpackCell& cell : map->Runtime.InventoryMap) {
+            const float way = cell.View ? LengthSquared(cell.View->Owner().Position() - corner) : shortest;
+            if (way >= shortest || !isPlace(cell.Data)) continue;
+            nearest = &cell;
+            shortest = way;
+        }
+        if (nearest) SnapTo(nearest->Data.Index);
+        return nearest != nullptr;
+    };
+    const bool fits =
+        snapToNearest([&](const BackPackCellData& cell) { return UnlockedCellsBelow(cell.Index).has_value(); });
+    // Otherwise it stays where it can be seen, and covers no button.
+    if (!fits) snapToNearest([](const BackPackCellData& cell) { return cell.IsUnlocked; });
 }
 
 void ItemHolderViewController::HandleDrag(Vector2 pointer) {

@@ -193,6 +193,9 @@ TEST_F(InventoryScreenTest, AnItemWithoutRoomIsHeldWhereItCanBeSeen) {
     ASSERT_TRUE(Holder(oar));
     EXPECT_EQ(Holder(oar)->State(), EItemState::BackpackSettingState);
     EXPECT_TRUE(runtime->GetBackpackBounds().Contains(PlaceOf(Holder(oar)->Owner())));
+    for (int turn = 0; turn < 8; ++turn) Press("btnRotate"); // it never covers the buttons
+    Press("functionButtonGroup/btnBack");
+    EXPECT_FALSE(Holder(oar));
 }
 
 // A new pack has three columns and two rows, so a turned sword easily reaches over the edge.
