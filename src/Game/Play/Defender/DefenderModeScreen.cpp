@@ -192,15 +192,19 @@ void DefenderModeScreenPresenter::HideChoices() {
 
 void DefenderModeScreenPresenter::UpdateRerollUI() {
     if (params.DefenderRerollPackageId.empty()) return View->BtnReroll->Owner().SetActive(false);
+    const std::weak_ptr self = weak_from_this(); // an advertisement may end after the screen was destroyed
     View->BtnReroll->BindData(params.DefenderRerollPackageId,
                               {.OnComplete =
-                                   [this](const TransactionResult&) {
-                                       if (!isChoosing) return;
+                                   [this, self](const TransactionResult&) {
+                                       if (self.expired() || !isChoosing) return;
                                        const auto others = ideas.RollChoices(DefenderAbilityRollService::ChoiceCount);
                                        isChoosing = others.empty();
                                        if (!isChoosing) OnAbilityChoices(others);
                                    },
-                               .OnFailed = [this](const Error&) { UpdateRerollUI(); },
+                               .OnFailed =
+                                   [this, self](const Error&) {
+                                       if (!self.expired()) UpdateRerollUI();
+                                   },
                                .OpenRewardPopup = false});
 }
 

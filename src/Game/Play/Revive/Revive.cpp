@@ -43,8 +43,15 @@ Task<> RevivePopupPresenter::BindData(const RevivePopupModel&) {
     payments = 0;
     View->dropItemAdapter->InitItemAdapter(CollectDropItems());
     StartCountDown();
-    View->revive->BindData(params.RevivePackageId, {.OnComplete = [this](auto&) { RevivePlayer().Forget(); },
-                                                    .OnFailed = [this](auto&) { OnReviveFailed(); },
+    const std::weak_ptr self = weak_from_this(); // the payment may end after the popup was destroyed
+    auto revive = [this, self](auto&) {
+        if (!self.expired()) RevivePlayer().Forget();
+    };
+    auto fail = [this, self](auto&) {
+        if (!self.expired()) OnReviveFailed();
+    };
+    View->revive->BindData(params.RevivePackageId, {.OnComplete = revive,
+                                                    .OnFailed = fail,
                                                     .OnTap = [this] { OnPay(); },
                                                     .LabelKey = Texts::RevivePopupResurrectNow,
                                                     .OpenRewardPopup = false});
@@ -95,6 +102,7 @@ Task<> RevivePopupPresenter::Resolve(bool isRevived) {
 }
 
 Task<> RevivePopupPresenter::RevivePlayer() {
+    const auto self = shared_from_this(); // the scene may be unloaded while the popup closes
     co_await Resolve(true);
     sounds.PlaySound(StaticValue::SoundString::ReviveAudio);
 }

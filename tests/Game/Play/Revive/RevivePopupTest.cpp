@@ -117,5 +117,21 @@ TEST_F(RevivePopupTest, WhoTapsBesideItStillGivesAnAnswer) {
     EXPECT_EQ(answers, std::vector{true});
 }
 
+// The game may be reloaded at any time, such as when the progress of another device arrives.
+TEST_F(RevivePopupTest, TheGameReloadsWhileHePaysOrThePopupCloses) {
+    auto& film = static_cast<LongFilm&>(project.Resolve<IRewardedAds>());
+    for (const char* package : {"revive", "reroll_ads"}) {
+        project.Resolve<MiscParam>().RevivePackageId = package;
+        Fall();
+        Press("revive");
+        Frames(3);
+        EXPECT_TRUE(answers.empty());
+        project.Resolve<SignalBus>().Fire<StartLoadingNewSceneSignal>();
+        if (film.Completed) film.Completed();
+        Frames(60);
+        EXPECT_EQ(answers.size(), film.Completed ? 0u : 1u) << package;
+    }
+}
+
 } // namespace
 } // namespace Game
