@@ -286,6 +286,7 @@ private:
         type.Clear(map);
         for (const JsonMember& member : json.Members()) {
             if (member.Name == "$type") continue;
+            if (member.Value.IsNull() && element.Shape == Shape::Shared) continue; // users expect no null pointers
             AnyValue key(keyType), value(element);
             if (!Part("[", member.Name, "]", member.Name, keyType, key.Get())) continue;
             if (!Part("[", member.Name, "]", member.Value, element, value.Get())) continue;

@@ -196,3 +196,8 @@ TEST_F(JsonObjects, AnUnregisteredClassCostsOnlyItself) {
     EXPECT_EQ(ToJson(hero)["Bag"].Size(), 1u);
     EXPECT_TRUE(log.Contains("Unlisted"));
 }
+
+TEST_F(JsonObjects, AMapSkipsNullPointers) {
+    const auto shelf = ReadJson<OrderedMap<std::string, std::shared_ptr<Item>>>(R"({"first": {}, "second": null})");
+    EXPECT_EQ(shelf.size(), 1u);
+}
