@@ -146,7 +146,10 @@ void EventSystem::Process(const PointerInput& input) {
     if (input.Phase == PointerInput::Move && touch.Phase != Touch::Began) touch.Phase = Touch::Moved;
     if (input.Phase == PointerInput::Up) touch.Phase = Touch::Ended;
     if (input.Phase == PointerInput::Cancel) touch.Phase = Touch::Canceled;
-    if (!IsListening()) return;
+    if (!IsListening()) {
+        if (touch.Phase >= Touch::Ended) Release(EventOf(input.Finger), true);
+        return;
+    }
     if (input.Phase == PointerInput::Down) {
         Expire(tapIgnoredSince, 0.25);
         Expire(steeringIgnoredSince, 2);
@@ -196,6 +199,10 @@ void EventSystem::Move(PointerEvent& event) {
     const Vector2 way = event.Position - event.PressPosition;
     if (steeringIgnoredSince && !IsWithin(way, 48)) event.CanClick = false;
     if (!event.Dragged) return;
+    if (IsSteering(event) && !event.Dragged->IsActive()) { // another screen has come, with a joystick of its own
+        Object* stick = FindPointerListener<IDrag>(event.Over);
+        if (stick && stick->Get<ITakesTheRest>()) event.Pressed = event.Dragged = stick;
+    }
     if (!event.IsDragging) {
         if (IsWithin({way.x, 0}, event.DragThreshold.x) && IsWithin({0, way.y}, event.DragThreshold.y)) return;
         event.IsDragging = event.WasDragged = true;
@@ -236,7 +243,10 @@ void EventSystem::Release(PointerEvent& event, bool canceled) {
 
 void EventSystem::EndAll() {
     for (size_t i = 0; i < events.size(); ++i) {
-        if (events[i].Pressed || events[i].Dragged || events[i].Over) Release(events[i], true);
+        if (IsSteering(events[i])) // a thumb that stays on the joystick steers again afterwards
+            SendPointer(events[i].Pressed.Get(), events[i], &IPointerUp::OnPointerUp);
+        else if (events[i].Pressed || events[i].Dragged || events[i].Over)
+            Release(events[i], true);
     }
 }
 

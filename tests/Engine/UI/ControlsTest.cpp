@@ -522,11 +522,24 @@ TEST_F(ControlsTest, TheStickGoesOnUnderARestingThumb) {
 
     leave([&] { Send(PointerInput::Up, {300, 1435}); });
     EXPECT_FALSE(stick.IsTouched());
-    leave([&] { // all touches are cancelled
+    auto lock = [&](bool isLifted) { // such as at a door, or while a boss introduces himself
         const Subscription lock = EventSystem::Current().Lock();
         Frame();
-    });
+        EXPECT_FALSE(stick.IsTouched());
+        if (isLifted) Send(PointerInput::Up, {300, 1435});
+        Frame();
+    };
+    leave([&] { lock(true); });
     EXPECT_FALSE(stick.IsTouched());
-    Send(PointerInput::Up, {300, 1435});
+    leave([&] { lock(false); });
+    EXPECT_NEAR(stick.Value().y, 0.5f, 0.01f);
+
+    auto& next = Make<Joystick>("next", {0, 960}, {1080, 960}); // of another screen
+    stick.Owner().SetActive(false);
+    Send(PointerInput::Move, {300, 1430});
     Frame();
+    EXPECT_GT(next.Value().y, 0.5f);
+    Send(PointerInput::Up, {300, 1430});
+    Frame();
+    EXPECT_FALSE(stick.IsTouched() || next.IsTouched());
 }

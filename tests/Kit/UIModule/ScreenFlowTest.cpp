@@ -488,6 +488,7 @@ TEST_F(ScreenFlowTest, SteeringClicksNothing) {
         if (hint->IsOpened()) Press(hint->View->btnClose->Owner());
         Frames(30);
     }
+    Press("btnBuy"); // in the next test nobody has steered
 }
 
 TEST_F(ScreenFlowTest, BackDoesWhatATapBesideThePopupWouldDo) {
