@@ -60,7 +60,10 @@ Backpack& UserDataManager::GetBackpack() const {
     return hero->Backpack;
 }
 
-void UserDataManager::UnlockCurrentBackpackSlot(int slot) { GetBackpack().CurrentBackpackSize.push_back(slot); }
+void UserDataManager::UnlockCurrentBackpackSlot(int slot) {
+    GetBackpack().CurrentBackpackSize.push_back(slot);
+    UpdateSynergy(); // some sets count free cells
+}
 
 void UserDataManager::UnlockAllBackpackSlot() { GetBackpack().CurrentBackpackSize = GetBackpack().FinalBackpackSize; }
 

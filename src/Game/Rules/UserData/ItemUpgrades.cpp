@@ -33,8 +33,8 @@ template<class F> void UserDataManager::ChangeItem(Item& item, F change) {
     change();
     if (!isPlaced) return;
     AddToCurrentBonuses(item.Modifiers);
-    ReapplyCurrentBonusState(false);
     UpdateEquippedWeaponStatsInPlace(item);
+    UpdateSynergy(); // some sets count his health
 }
 
 void UserDataManager::UpgradeItem(const std::string& itemId) {

@@ -99,23 +99,28 @@ TEST_F(HeroTest, WhatLiesInAPackAndTheLastWeaponStay) {
     EXPECT_GT(Stat("MaxHealth"), 0);
 }
 
-// Lost things strike harder for each 100 health that he has without their set.
-TEST_F(HeroTest, ASetThatCountsHisHealthFollowsPromotions) {
+// Lost things strike harder for each 100 health that he has without their set, those of the road for free cells.
+TEST_F(HeroTest, SetsFollowWhatTheyCount) {
     Load();
     EnterWorld();
-    for (const char* kind : {"E_Coin", "E_Button", "E_Thimble"}) Place(kind, kind, 9);
+    for (const char* kind : {"E_Coin", "E_Button", "E_Thimble", "E_SlashHat", "E_Candle"}) Place(kind, kind, 9);
     user().GetSelectedCharacter()->Modifiers = {Dynamic("MaxHealth", 1, Blueprints::TargetType::Character)};
     EnterWorld(); // the next day
-    const float damage = Stat("Damage");
-    user().UpdateSynergy(); // an item is moved
-    EXPECT_FLOAT_EQ(Stat("Damage"), damage);
-
+    auto expectCounted = [&] {
+        const float damage = Stat("Damage");
+        user().UpdateSynergy(); // an item is moved
+        EXPECT_FLOAT_EQ(Stat("Damage"), damage);
+    };
+    expectCounted();
     for (const char* price : {"gold", "arthur_heroshard"}) Earn(price, 100'000);
     for (int level = 2; level <= 12; ++level) {
+        SCOPED_TRACE(level);
         services.Resolve<HeroManager>().UpgradeCharacter("Arthur").Result();
-        const float promoted = Stat("Damage");
-        user().UpdateSynergy();
-        EXPECT_FLOAT_EQ(Stat("Damage"), promoted) << "at level " << level;
+        expectCounted();
+        for (int times = 0; times < 4; ++times) user().UpgradeItem("E_Button");
+        expectCounted();
+        user().UnlockCurrentBackpackSlot(30 + level);
+        expectCounted();
     }
 }
 
