@@ -109,14 +109,21 @@ Touch& EventSystem::TouchOf(const PointerInput& input) {
     return touch;
 }
 
+void EventSystem::FeedTouches() {
+    for (const Touch& touch : touches) {
+        if (touch.Phase < Touch::Ended) Feed({PointerInput::Move, touch.Finger, touch.Position});
+    }
+}
+
 void EventSystem::Update() {
     clicked = nullptr;
     std::erase_if(touches, [](const Touch& touch) { return touch.Phase >= Touch::Ended; });
     for (Touch& touch : touches) touch.Phase = Touch::Stationary, touch.Delta = {}, touch.IsNew = false;
-    if (!IsListening()) EndAll();
     std::swap(inputs, processing);
+    if (!IsListening()) EndAll();
     for (const PointerInput& input : processing) Process(input);
     processing.clear();
+    if (!IsListening()) FeedTouches(); // a thumb that rests on the joystick steers as soon as the lock ends
     isUnseen = false; // until the next frame is drawn; nothing is ignored without a window, or if drawing fails
 }
 
@@ -146,10 +153,7 @@ void EventSystem::Process(const PointerInput& input) {
     if (input.Phase == PointerInput::Move && touch.Phase != Touch::Began) touch.Phase = Touch::Moved;
     if (input.Phase == PointerInput::Up) touch.Phase = Touch::Ended;
     if (input.Phase == PointerInput::Cancel) touch.Phase = Touch::Canceled;
-    if (!IsListening()) {
-        if (touch.Phase >= Touch::Ended) Release(EventOf(input.Finger), true);
-        return;
-    }
+    if (!IsListening()) return;
     if (input.Phase == PointerInput::Down) {
         Expire(tapIgnoredSince, 0.25);
         Expire(steeringIgnoredSince, 2);
@@ -160,6 +164,7 @@ void EventSystem::Process(const PointerInput& input) {
     PointerEvent& event = EventOf(input.Finger);
     event.Position = input.Position;
     event.Delta = delta;
+    event.PressPosition = touch.StartPosition; // its press may have been ignored
     if (input.Phase == PointerInput::Down) {
         event = PointerEvent{input.Finger, input.Position, {}, input.Position};
         event.PressTime = Clock::RealTime();
@@ -198,11 +203,8 @@ void EventSystem::Press(PointerEvent& event) {
 void EventSystem::Move(PointerEvent& event) {
     const Vector2 way = event.Position - event.PressPosition;
     if (steeringIgnoredSince && !IsWithin(way, 48)) event.CanClick = false;
+    TakeStick(event);
     if (!event.Dragged) return;
-    if (IsSteering(event) && !event.Dragged->IsActive()) { // another screen has come, with a joystick of its own
-        Object* stick = FindPointerListener<IDrag>(event.Over);
-        if (stick && stick->Get<ITakesTheRest>()) event.Pressed = event.Dragged = stick;
-    }
     if (!event.IsDragging) {
         if (IsWithin({way.x, 0}, event.DragThreshold.x) && IsWithin({0, way.y}, event.DragThreshold.y)) return;
         event.IsDragging = event.WasDragged = true;
@@ -215,6 +217,17 @@ void EventSystem::Move(PointerEvent& event) {
         SendPointer(std::exchange(event.Pressed, nullptr).Get(), event, &IPointerUp::OnPointerUp);
     }
     SendPointer(event.Dragged.Get(), event, &IDrag::OnDrag);
+}
+
+// A thumb that lies on a joystick steers with it, even if touches were locked when it was put there, or since then, or if
+// another screen has come.
+void EventSystem::TakeStick(PointerEvent& event) {
+    const bool isHeld = IsSteering(event) ? event.Dragged->IsActive() : event.Pressed || event.Dragged;
+    if (isHeld) return;
+    Object* stick = FindPointerListener<IDrag>(event.Over);
+    if (!stick || !stick->Get<ITakesTheRest>()) return;
+    event.Pressed = event.Dragged = stick;
+    event.IsDragging = false;
 }
 
 void EventSystem::HandOver(int finger, Object& dragged) {
@@ -243,10 +256,7 @@ void EventSystem::Release(PointerEvent& event, bool canceled) {
 
 void EventSystem::EndAll() {
     for (size_t i = 0; i < events.size(); ++i) {
-        if (IsSteering(events[i])) // a thumb that stays on the joystick steers again afterwards
-            SendPointer(events[i].Pressed.Get(), events[i], &IPointerUp::OnPointerUp);
-        else if (events[i].Pressed || events[i].Dragged || events[i].Over)
-            Release(events[i], true);
+        if (events[i].Pressed || events[i].Dragged || events[i].Over) Release(events[i], true);
     }
 }
 

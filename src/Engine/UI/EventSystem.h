@@ -22,6 +22,7 @@ public:
     static EventSystem& Current();
 
     void Feed(const PointerInput& input) { inputs.push_back(input); }
+    void FeedTouches();                   // again, since a finger that doesn't move sends no events
     void FeedText(std::string_view text); // typed or pasted text
     void FeedKey(EKey key);
     Event<> BackPressed; // Android's Back key, or Escape; not while a text field is selected
@@ -68,6 +69,7 @@ private:
     bool IsDoubleTap(Vector2 position) const;
     void Press(PointerEvent& event);
     void Move(PointerEvent& event);
+    void TakeStick(PointerEvent& event);
     void Release(PointerEvent& event, bool canceled);
     void EndAll();
 

@@ -48,10 +48,7 @@ void Joystick::Rest() {
     if (Handle) Handle->AnchoredPosition = {};
     if (Background && hasHome) Background->AnchoredPosition = home;
     if (Background && HideWhenIdle && Background->Owner().IsAlive()) Background->Owner().SetActive(false);
-    // A finger that doesn't move sends no events, so its position is polled.
-    for (const Touch& touch : EventSystem::Current().Touches()) {
-        if (touch.Phase < Touch::Ended) EventSystem::Current().Feed({PointerInput::Move, touch.Finger, touch.Position});
-    }
+    EventSystem::Current().FeedTouches();
 }
 
 } // namespace Engine

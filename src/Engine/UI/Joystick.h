@@ -25,9 +25,8 @@ public:
     bool IsTouched() const { return touched; }
 
     bool IsTouchable() const override { return !Blocked; }
-    void SetBlocked(bool isBlocked) { // also releases it
-        Blocked = isBlocked;
-        if (Blocked) Rest();
+    void SetBlocked(bool isBlocked) { // also releases it; a thumb that is on it afterwards steers
+        if (std::exchange(Blocked, isBlocked) != isBlocked) Rest();
     }
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;

@@ -543,3 +543,33 @@ TEST_F(ControlsTest, TheStickGoesOnUnderARestingThumb) {
     Frame();
     EXPECT_FALSE(stick.IsTouched() || next.IsTouched());
 }
+
+// At a door touches are locked; while a boss introduces himself in a dungeon, only the joystick is blocked.
+TEST_F(ControlsTest, AThumbThatWaitsOnTheStickSteersAsSoonAsItMay) {
+    auto& stick = Make<Joystick>("stick", {0, 960}, {1080, 960});
+    for (const bool isDoor : {true, false}) {
+        for (const bool isNew : {true, false}) {
+            SCOPED_TRACE(Format("door: {0}, new: {1}", isDoor, isNew));
+            if (!isNew) Send(PointerInput::Down, {300, 1500});
+            if (!isNew) Send(PointerInput::Move, {300, 1435});
+            Frame();
+            Subscription lock = isDoor ? EventSystem::Current().Lock() : Subscription();
+            stick.SetBlocked(!isDoor);
+            Frame();
+            if (isNew) Send(PointerInput::Down, {300, 1500});
+            for (const float x : {340.f, 365.f}) {
+                Send(PointerInput::Move, {x, 1500});
+                Frame();
+                EXPECT_EQ(stick.Value(), Vector2{});
+            }
+            lock.End();
+            stick.SetBlocked(false);
+            Frame();
+            EXPECT_NEAR(stick.Value().x, 0.5f, 0.01f);
+            EXPECT_NEAR(stick.Value().y, 0, 0.01f);
+            Send(PointerInput::Up, {365, 1500});
+            Frame();
+            EXPECT_FALSE(stick.IsTouched());
+        }
+    }
+}
