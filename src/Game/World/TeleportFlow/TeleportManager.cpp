@@ -96,8 +96,9 @@ void TeleportManager::OpenPortal(std::function<void()> onClick) {
     if (!hero || world.IsOn<InitInteractingTag>(hero)) return;
     LastPortalPosition = {};
     const Vector3 here = world.Get<WorldTransform>(hero).Position();
-    CreateNewPortalView(NavMeshUtils::GetValidPositionAround(world, here, 2.5f, 5, {.MinEdgeDistance = 1.5f}),
-                        std::move(onClick));
+    const auto free = NavMeshUtils::TryGetValidPositionAround(world, here, 2.5f, 5, {.MinEdgeDistance = 1.5f});
+    // Where the ground is too narrow, it stands behind him: he can reach it, and it doesn't hide him.
+    CreateNewPortalView(free.value_or(here + Vector3{0, 0, 1.2f}), std::move(onClick));
 }
 
 void TeleportManager::CreateNewPortalView(Vector3 place, std::function<void()> onClick) {

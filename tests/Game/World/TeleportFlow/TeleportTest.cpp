@@ -80,6 +80,15 @@ TEST_F(TeleportTest, APortalLeadsIntoTownAndBack) {
     EXPECT_FALSE(Portal());
 }
 
+TEST_F(TeleportTest, OnNarrowGroundThePortalHidesNobody) {
+    World().Create(std::make_shared<NavMesh>(std::vector<Floor>{{{{2, 0, 2}, {2, 0, 4}, {4, 0, 4}, {4, 0, 2}}, {}}}));
+    Teleports().OpenPortal();
+    ASSERT_TRUE(Comes([&] { return Portal() != nullptr; }));
+    EXPECT_GT(World().Get<LocalTransform>(World().Single<With<TeleportPortalTag>>()).Position.z, Hero().z + 1);
+    StepIntoPortal();
+    EXPECT_EQ(entries, "teleport ");
+}
+
 TEST_F(TeleportTest, ADeadHeroUsesNoPortal) {
     Teleports().OpenPortal();
     ASSERT_TRUE(Comes([&] { return Portal() && Portal()->IsReady(); }));
