@@ -88,9 +88,10 @@ void GameObjectWrapper::SetOriginParent() {
     object->SetSiblingIndex(originSiblingIndex);
 }
 
-void TapHandController::Update() {
+void TapHandController::LateUpdate() {
     const Button* button = Owner().Parent() ? Owner().Parent()->Get<Button>() : nullptr;
-    Owner().Require<CanvasGroup>().Alpha = !button || button->Interactable ? 1.f : 0.f;
+    const bool isShown = !button || (button->Interactable && !UIUtilities::IsCovered(button->Owner()));
+    Owner().Require<CanvasGroup>().Alpha = isShown ? 1.f : 0.f;
 }
 
 // ---- Spotlight mask

@@ -35,11 +35,11 @@ struct ObjectStateContainer {
     REFLECT(ObjectStateContainer, ListObjectStates)
 };
 
-// Hand that taps the button it hangs on. Hidden while the button is disabled.
+// Hand that taps the button it hangs on. Hidden while the button is disabled or covered.
 class TapHandController final : public Component {
 public:
     REFLECT(TapHandController)
-    void Update() override;
+    void LateUpdate() override; // before the backdrop of a new popup takes its picture
 };
 
 // Spawns a pooled object, such as a hand, on the target object.

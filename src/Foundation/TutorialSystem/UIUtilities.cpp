@@ -1,6 +1,7 @@
 #include "Foundation/TutorialSystem/UIUtilities.h"
 
 #include "Engine/Base/Error.h"
+#include "Engine/UI/Interface.h"
 
 namespace Foundation {
 
@@ -39,6 +40,19 @@ RectTransform& UIUtilities::SetAnchoredDistanceHorizontal(RectTransform& rect, f
     rect.SizeDelta.x = -left - right;
     rect.AnchoredPosition.x = (left - right) * 0.5f;
     return rect;
+}
+
+bool UIUtilities::IsCovered(const Object& object) {
+    const auto* rect = object.Get<RectTransform>();
+    std::vector<Ref<Object>> under;
+    if (rect) Interface::FindUnder(rect->ScreenRect().Center(), under);
+    if (under.empty() || object.IsInside(*under[0])) return false;
+    const Object* top = under[0].Get();
+    while (top->Parent() && !object.IsInside(*top->Parent())) top = top->Parent();
+    const Object* common = top->Parent();
+    if (!common || common == &object) return false;
+    auto isEither = [&](const Object* child) { return child == top || object.IsInside(*child); };
+    return *std::ranges::find_if(common->Children(), isEither) != top;
 }
 
 } // namespace Foundation

@@ -36,6 +36,9 @@ struct UIUtilities {
     static RectTransform& SetAnchoredDistanceLeft(RectTransform& rect, float distance);
     static RectTransform& SetAnchoredDistanceRight(RectTransform& rect, float distance);
     static RectTransform& SetAnchoredDistanceHorizontal(RectTransform& rect, float left, float right);
+
+    // True if something that is drawn later lies over the middle of the object: a popup, or a panel of its own screen.
+    static bool IsCovered(const Object& object);
 };
 
 } // namespace Foundation

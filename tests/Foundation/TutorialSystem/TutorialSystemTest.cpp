@@ -69,7 +69,10 @@ std::string Main(int id, const std::string& step) {
 }
 std::string Tutorials(const std::string& records) { return "{\"TutorialRecords\": [" + records + "]}"; }
 const std::string Wait = R"({"$type": "WaitTime", "Seconds": 0.2})",
-                  WaitLong = R"({"$type": "WaitTime", "Seconds": 60})";
+                  WaitLong = R"({"$type": "WaitTime", "Seconds": 60})",
+                  HandOnThing = R"({"$type": "ObjectStateContainer", "ListObjectStates": [
+                      {"GameObjectPath": "thing", "State": 64, "IsResetOnComplete": true, "Effects": [
+                          {"$type": "UIObjectSpawnerInfo", "ObjectAddressablePath": "FTUEHandTap"}]}]})";
 std::string Dialogue(const std::string& screen) {
     return R"({"$type": "Dialogue", "ObjectAddressablePath": "TutorialDialogueUI", "Content": "tut_walk", "ScreenId": ")" +
            screen + "\"}";
@@ -186,10 +189,7 @@ TEST_F(TutorialsTest, ASentenceIsRead) {
 // A step whose goal is met from the start shows nothing.
 TEST_F(TutorialsTest, WhatWasDoneBeforeIsNotShown) {
     Object::Create("thing", screens->CurrentRootScreen).Require<RectTransform>();
-    const std::string shown = Dialogue("") + R"(,
-           {"$type": "ObjectStateContainer", "ListObjectStates": [{"GameObjectPath": "thing", "State": 64,
-               "IsResetOnComplete": true, "Effects": [
-                   {"$type": "UIObjectSpawnerInfo", "ObjectAddressablePath": "FTUEHandTap"}]}]})";
+    const std::string shown = Dialogue("") + "," + HandOnThing;
     auto framesSeen = [&](const std::string& goal) {
         Enter(
             Tutorials(Main(10, Step(R"({"$type": "WaitTime", "Seconds": 0.3})")) + "," + Main(20, Step(goal, shown))));
@@ -203,6 +203,20 @@ TEST_F(TutorialsTest, WhatWasDoneBeforeIsNotShown) {
     };
     EXPECT_EQ(framesSeen(R"({"$type": "WaitTime"})"), 0);
     EXPECT_GT(framesSeen(WaitLong), 20);
+}
+
+// It doesn't point through a popup, and returns when that has closed.
+TEST_F(TutorialsTest, TheHandTapsNothingCovered) {
+    Object::Create("thing", screens->CurrentRootScreen).Add<Button>();
+    Enter(Tutorials(Main(10, Step(WaitLong, HandOnThing))));
+    auto isShown = [] { return FindShown("FTUEHandTap") != nullptr; };
+    EXPECT_TRUE(isShown());
+    const auto popup = Open<NotificationPopupPresenter>(NotificationPopupModel{"", "Hello"});
+    Play(1);
+    EXPECT_FALSE(isShown());
+    Finish(popup->CloseViewAsync());
+    Play(2);
+    EXPECT_TRUE(isShown());
 }
 
 // Dialogues of two tutorials are shown one after the other.

@@ -1,8 +1,8 @@
 #include "Game/Play/Story/HandSteps.h"
 
-#include "Engine/UI/Interface.h"
 #include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
+#include "Foundation/TutorialSystem/UIUtilities.h"
 #include "Game/Play/Story/StorySteps.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -14,20 +14,6 @@ static constexpr float HoldSeconds = 0.5f;
 static constexpr float ReachedDistance = 20; // pixels
 
 // ---- Hand
-
-// True if something that is drawn later lies over the middle of the object: a popup, or a panel of its own screen.
-static bool IsCovered(const Object& object) {
-    const auto* rect = object.Get<RectTransform>();
-    std::vector<Ref<Object>> under;
-    if (rect) Interface::FindUnder(rect->ScreenRect().Center(), under);
-    if (under.empty() || object.IsInside(*under[0])) return false;
-    const Object* top = under[0].Get();
-    while (top->Parent() && !object.IsInside(*top->Parent())) top = top->Parent();
-    const Object* common = top->Parent();
-    if (!common || common == &object) return false;
-    auto isEither = [&](const Object* child) { return child == top || object.IsInside(*child); };
-    return *std::ranges::find_if(common->Children(), isEither) != top;
-}
 
 void FTUEHandController::Animation(const FtueHandComponent& step) {
     currentTween.Kill();
@@ -49,7 +35,8 @@ FTUEHandController::Way FTUEHandController::FindWay() const {
     };
     for (std::string_view sources = shown.sourceObj, targets = shown.targetObj; !sources.empty();) {
         Object *source = takeFirst(sources), *target = takeFirst(targets);
-        if (!source || !target || !source->IsActive() || !target->IsActive() || IsCovered(*source)) continue;
+        if (!source || !target || !source->IsActive() || !target->IsActive() || UIUtilities::IsCovered(*source))
+            continue;
         const bool isThere = source != target && Distance(source->Position(), target->Position()) < ReachedDistance;
         if (!isThere) return {source, target};
     }
