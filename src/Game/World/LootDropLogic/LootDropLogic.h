@@ -1,5 +1,6 @@
 #pragma once
-// Loot drops and their pickup. Coins fly to the hero from anywhere; items and hearts wait until he is near.
+// Loot drops and their pickup. Coins fly to the hero from anywhere; items and hearts wait until he is near, except in the
+// tower.
 //
 //     world.Create(DropTag{"W_Sword", place, enemyLevel});
 //

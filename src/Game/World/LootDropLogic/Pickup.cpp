@@ -162,13 +162,15 @@ struct PickUpItemDropSystem final : System {
         if (!him) return;
         const bool isOpenWorld = GameModeManager::IsOpenWorld(world);
         const float reach = params.PickUpItemDropRange * params.PickUpItemDropRange;
+        // In the tower, the result follows two seconds after the guest: nobody has the time to fetch what he has left.
+        const bool comesByItself = GameModeManager::CurrentGameMode == EGameMode::Tower;
         bool isFull = false;
         ForEach<Without<ItemDropWaitAnimationComponent>>([&](Entity loot, const ItemDroppedComponent& dropped,
                                                              const WorldTransform& place, const DroppedLoot& carried,
                                                              const ViewLink<ItemDropEntityBehaviour>& view) {
             if (!view.Value) return;
             const Vector3 way = place.Value.T - him->Value.T;
-            const bool isInRange = way.x * way.x + way.z * way.z <= reach;
+            const bool isInRange = comesByItself || way.x * way.x + way.z * way.z <= reach;
             if (world.Has<PutDownByHeroComponent>(loot)) {
                 if (!isInRange) world.Remove<PutDownByHeroComponent>(loot);
                 return;

@@ -8,6 +8,7 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/GameMode.h"
 #include "Game/World/POISpawnerSystem/Components.h"
 #include "Support/Worlds.h"
 
@@ -48,6 +49,14 @@ TEST_F(LootTest, CoinsComeFromAfarAndItemsWaitForHim) {
     GoToLoot(hero);
     ASSERT_TRUE(Comes(NoneLeft(), 5));
     ASSERT_EQ(inventory.GetItemFromId("W_Bow", true).size(), 1u);
+}
+
+TEST_F(LootTest, AGuestsItemComesFromAfarBeforeTheResult) {
+    AddHero();
+    GameModeManager::CurrentGameMode = EGameMode::Tower;
+    World().Create(DropTag{"W_Bow", {30, 0, 0}, 4, 3, 1, Rarity::Epic});
+    EXPECT_TRUE(Comes([&] { return Get<InventoryManager>().GetItemFromId("W_Bow", true).size() == 1; }, 2));
+    GameModeManager::CurrentGameMode = EGameMode::Normal;
 }
 
 TEST_F(LootTest, AbilitiesFindWhatLiesThere) {
