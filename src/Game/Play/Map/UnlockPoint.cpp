@@ -58,7 +58,7 @@ void UnlockPoint::AfterBind() {
 bool UnlockPoint::IsOpen() const { return common->IsZoneUnlock(point.ZoneId.ToString(), point.RegionId.ToString()); }
 bool UnlockPoint::IsEnough() const { return pay->VerifyCosts(costs); }
 
-// The sign has room for one cost: the first that the player can't pay.
+// The sign has room for one large cost: the first that the player can't pay.
 const CostRecord& UnlockPoint::ShownCost() const {
     auto lacking = std::ranges::find_if(costs, [this](const CostRecord& cost) { return !pay->VerifyCosts({cost}); });
     return lacking == costs.end() ? costs.front() : *lacking;
@@ -68,8 +68,14 @@ void UnlockPoint::ShowCost() {
     if (costs.empty()) return;
     const CostRecord& cost = ShownCost();
     icon->Sprite = assets->GetIconPath(cost.CostAssetId, cost.PaymentType);
-    buttonView->UpdateText(Format("{0}", cost.CostAmount));
-    buttonView->state->Color = IsEnough() ? Color{1, 1, 1, 1} : Color{1, 0.54f, 0.48f, 1};
+    std::string price = Format("{0}", cost.CostAmount);
+    const bool isEnough = IsEnough();
+    for (const CostRecord& other : costs) { // nothing is taken that the sign doesn't tell
+        if (isEnough && &other != &cost)
+            price += Format(" <sprite name=\"{0}\">{1}", other.CostAssetId, other.CostAmount);
+    }
+    buttonView->UpdateText(price);
+    buttonView->state->Color = isEnough ? Color{1, 1, 1, 1} : Color{1, 0.54f, 0.48f, 1};
 }
 
 void UnlockPoint::OnEnterFocus() {

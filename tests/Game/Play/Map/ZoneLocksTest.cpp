@@ -79,13 +79,15 @@ TEST_F(ZoneLocksTest, TellsWhenThereIsEnoughOfWhatTheWalletLacked) {
     EXPECT_NE(Sign().state->Color.g, missing.g);
 }
 
-// Some lamps have two costs; the sign shows the one that is missing.
+// Some lamps have two costs; the sign shows the one that is missing, or what will be taken.
 TEST_F(ZoneLocksTest, TellsWhatIsLackingForItsOil) {
     AddLamp("10");
     HeroGoesTo({1, 0, 0});
     EXPECT_EQ(Sign().state->Value, "500");
     Get<WalletManager>().Add("gold", 500);
     EXPECT_EQ(Sign().state->Value, "20") << "stones";
+    Get<WalletManager>().Add("stone", 20);
+    EXPECT_EQ(Sign().state->Value, "500 <sprite name=\"stone\">20");
 }
 
 TEST_F(ZoneLocksTest, NobodyLightsItWhenTheHeroHasFallen) {
