@@ -11,7 +11,6 @@
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameMode.h"
-#include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Game/World/POISpawnerSystem/Components.h"
 #include "Game/World/TeleportFlow/Components.h"
 #include "Game/World/TeleportFlow/TeleportManager.h"
@@ -151,7 +150,6 @@ public:
     void OnCreate() override {
         subscription = signals.Subscribe<SetDisableActivePOIDungeonSignal>([this] {
             Clean<DungeonTeleportTag>();
-            Clean<ItemDroppedComponent>();
             Clean<DungeonRuntimeSpawnerTag>();
             Clean<LoadRoomRequest>();
             Clean<PlayerEnterRoomRequest>();

@@ -85,6 +85,7 @@ ItemDropEntityBehaviour& LayDown(World& world, const ItemDropRecord& look, ItemD
     world.Add(loot, DroppedLoot{std::move(payload)});
     world.Add(loot, TeamOwnerId{look.TeamId});
     if (dropped.IsItem) world.Add(loot, ItemRarityComponent{rarity});
+    if (GameModeManager::CurrentGameMode != EGameMode::Normal) world.Add(loot, DungeonRuntimeSpawnerTag{});
     view.Show(look, rarity, dropped.IsItem);
     return view;
 }
@@ -169,6 +170,8 @@ struct PickUpItemDropSystem final : System {
                                                              const WorldTransform& place, const DroppedLoot& carried,
                                                              const ViewLink<ItemDropEntityBehaviour>& view) {
             if (!view.Value) return;
+            // What lies in the open world is no find of a run. It waits until he is back.
+            if (!isOpenWorld && !world.Has<DungeonRuntimeSpawnerTag>(loot)) return;
             const Vector3 way = place.Value.T - him->Value.T;
             const bool isInRange = comesByItself || way.x * way.x + way.z * way.z <= reach;
             if (world.Has<PutDownByHeroComponent>(loot)) {

@@ -21,6 +21,7 @@
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameMode.h"
+#include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
 #include "Game/World/TeleportFlow/TeleportManager.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
@@ -198,6 +199,18 @@ TEST_F(RunTest, WhoeverLeavesHalfWayKeepsWhatHeHasFound) {
         EXPECT_TRUE(IsAt(outside)) << "nobody fetches him once more";
         EXPECT_TRUE(IsPlayed());
     }
+}
+
+// The world already runs behind the screen wipe, and his weapons meet whoever stands there.
+TEST_F(RunTest, WhatFallsWhileHeReturnsIsHis) {
+    Ask();
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    const int before = Owned("gold");
+    run.RequestOutDungeon(false);
+    ASSERT_TRUE(Comes([&] { return !run.IsOnDungeon; }));
+    World().Create(DropTag{"gold", outside, 1, 0, 7});
+    ASSERT_TRUE(ComesHome());
+    EXPECT_TRUE(Comes([&] { return Owned("gold") == before + 7; }, 2));
 }
 
 // The hit lands when he is already leaving, and the world is paused before he could die.

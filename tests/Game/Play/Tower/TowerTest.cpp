@@ -6,11 +6,13 @@
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Game/Play/GameModes/EnemyPowerService.h"
 #include "Game/Play/Revive/Revive.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/DungeonGameState.h"
+#include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -85,6 +87,33 @@ TEST_F(TowerTest, WhoeverFallsWithHisGuestHasWon) {
     ASSERT_TRUE(isAsked());
     Press("revive");
     EXPECT_TRUE(Comes([&] { return dynamic_cast<TowerResultPopupPresenter*>(front()); }));
+}
+
+// His storage is full. Otherwise he could carry home more than fits into it, and double it.
+TEST_F(TowerTest, WhatLiesOnTheRoadIsNoFindAndWaitsForHim) {
+    AddHero({5, 0, 3});
+    Get<InventoryManager>().Data->InventorySlotCount = 0;
+    World().Create(DropTag{"W_Bow", {5, 0, 3}, 4, 3, 1, Rarity::Epic});
+    World().Create(DropTag{"W_Axe", {15, 0, 3}, 4, 3, 1, Rarity::Epic});
+    Frames(60);
+    Get<TowerUserDataService>().SetCurrentFloor("WindyTower", 10); // whose guest leaves an item
+    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
+    Frames(90);
+    Press("btnGetKey");
+    ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
+    Frames(400); // the introduction
+    World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
+        [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+    ASSERT_TRUE(Comes([&] { return FindShown("TowerResultPopupView"); }));
+    auto& run = Get<DungeonGameState>();
+    EXPECT_EQ(run.GetCachedLootSnapshot().Collectibles.size(), 1u);
+    Frames(60);
+    Press("TowerResultPopupView/panel/btnClose");
+    ASSERT_TRUE(Comes([&] { return !run.IsOnDungeon; }));
+    Frames(10);
+    std::vector<Name> left;
+    World().ForEach([&](const ItemDroppedComponent& thing) { left.push_back(thing.BlueprintItemId); });
+    EXPECT_EQ(left, (std::vector<Name>{"W_Bow", "W_Axe"}));
 }
 
 // Also with auto-play enabled in the open world, and after a revive.
