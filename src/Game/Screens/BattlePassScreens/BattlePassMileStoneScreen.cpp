@@ -202,7 +202,8 @@ void BattlePassButtonView::Show(const BattlePassMileStoneManager& milestones) {
 
 void InstallBattlePassScreens(Container& project) {
     RegisterComponents<AssetItemView, BattlePassButtonView, BattlePassMileStoneAdapter, BattlePassMileStoneItemView,
-                       BattlePassMileStoneScreenView, BattlePassPurchaseAdapter, BattlePassPurchasePopupView>();
+                       BattlePassMileStoneScreenView, BattlePassPurchaseAdapter, BattlePassPurchaseItemView,
+                       BattlePassPurchasePopupView>();
     RegisterScreens<BattlePassMileStoneScreenPresenter, BattlePassPurchasePopupPresenter>();
     project.Bind<BattlePassTransitionCoordinator>().NonLazy();
 }

@@ -46,6 +46,14 @@ TEST_F(BattlePassScreensTest, ADoubleTapBuysOneStep) {
     EXPECT_EQ(Owned("gem"), 1000 - 2 * price) << "the list has moved to the first step";
 }
 
+// A window reads all templates ahead, before any list has asked for its cells.
+TEST_F(BattlePassScreensTest, TheOfferListsItsRewardsAlsoWhenTheirTemplateWasReadAhead) {
+    const auto read = Assets::Load<Template>("BattlePassPurchaseItemView");
+    ASSERT_TRUE(read.Succeeded());
+    Open<BattlePassPurchasePopupPresenter>();
+    EXPECT_EQ(TextOf("txtAmount"), "2950");
+}
+
 // The pass is sold until its season ends, so the player has to see how soon that is.
 TEST_F(BattlePassScreensTest, TheOfferSaysWhenTheSeasonEnds) {
     Open<BattlePassPurchasePopupPresenter>();
