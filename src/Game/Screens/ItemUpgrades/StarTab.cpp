@@ -1,6 +1,7 @@
 #include "Game/Screens/ItemUpgrades/StarTab.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/ExtensionServices.h"
@@ -182,6 +183,7 @@ void ItemUpgradeStarBuildingTabPresenter::AutoPickMissingFoodItems() {
     View->upgradeFoodPickerAdapter->ForceUpdateFullVisibleItems();
     RefreshUpgrader();
     RefreshActionButtons();
+    EventSystem::Current().IgnoreDoubleTap(); // the same button now uses up what was chosen
 }
 
 // ---- Star upgrade

@@ -79,6 +79,10 @@ TEST_F(ItemUpgradesTest, TwoOfAKindMakeAStar) {
     Press("confirmButton");
     Press("confirmButton");
     Frames(20);
+    EXPECT_TRUE(Inventory().HaveItem(other)) << "a double tap only chooses";
+    EXPECT_FALSE(IsShown("itemCardRoot"));
+    Press("confirmButton");
+    Frames(20);
     EXPECT_TRUE(IsShown("itemCardRoot"));
     Frames(300);
     EXPECT_FALSE(IsShown("itemCardRoot"));
@@ -99,6 +103,7 @@ TEST_F(ItemUpgradesTest, NobodyLosesARareThingWithoutAQuestion) {
     const auto page = Show<ItemUpgradeStarBuildingTabPresenter, ItemUpgradeStarBuildingTabView>();
     Pick(*page->View->upgradeMainPickerAdapter, axe);
     Press("confirmButton");
+    Frames(20);
     Press("confirmButton");
     Frames(30);
     EXPECT_NE(TextOf("TxtContent").find("Second Thoughts (Rare)"), std::string::npos);
@@ -155,6 +160,7 @@ TEST_F(ItemUpgradesTest, WhoLeavesBeforeTheEndHasWhatHePaidFor) {
     const auto page = Show<ItemUpgradeStarBuildingTabPresenter, ItemUpgradeStarBuildingTabView>();
     Pick(*page->View->upgradeMainPickerAdapter, axe);
     Press("confirmButton");
+    Frames(20);
     Press("confirmButton");
     Frames(5);
     page->Dispose();
