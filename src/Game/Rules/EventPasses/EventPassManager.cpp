@@ -139,8 +139,27 @@ void EventPassManager::RemoveAllQuestsForEvent(const std::string& eventId) {
     for (const auto* row : Rows(GetRecord(eventId), [](const auto&) { return true; })) quests.RemoveQuest(row->Id);
 }
 
+// Completes the milestones that the player reaches with the points of completed quests, claimed or not.
+void EventPassManager::CompleteReachedMilestones(const std::string& eventId) {
+    const std::string currency = ResolvePointResourceId(eventId);
+    int points = GetAccumulatedPoints(eventId);
+    for (const auto* row : Rows(GetRecord(eventId), [](const auto& quest) { return !quest.IsMilestone; })) {
+        const QuestManager::Quest quest = quests.GetQuest(row->Id);
+        if (!quest || quest->QuestStatus != QuestStatus::Completed) continue;
+        for (const QuestRewardRecord& reward : row->QuestRewardRecords) {
+            if (reward.QuestRewardId == currency) points += reward.QuestRewardValue;
+        }
+    }
+    for (const auto* row : GetMilestones(eventId)) {
+        const QuestManager::Quest quest = quests.GetQuest(row->Id);
+        if (!quest || quest->QuestStatus == QuestStatus::Completed || GetRequiredPoints(*row) > points) continue;
+        for (TaskLog& task : quest->TaskProgress) quests.UpdateTaskStatus(quest, task, QuestStatus::Completed);
+    }
+}
+
 // Without the event's points, which are of no use after its end. Quests that reward nothing else stay unclaimed.
 AssetList EventPassManager::TakeWhatIsLeft(const std::string& eventId) {
+    CompleteReachedMilestones(eventId);
     const std::string points = ResolvePointResourceId(eventId);
     auto isWorthClaiming = [&](const EventPassQuestRecord& quest) {
         return std::ranges::any_of(quest.QuestRewardRecords,

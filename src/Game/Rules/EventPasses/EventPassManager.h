@@ -87,6 +87,7 @@ protected:
     EventPassState* Find(const std::string& eventId) const;
     int Balance(const std::string& currency) const;
     void RemoveAllQuestsForEvent(const std::string& eventId);
+    void CompleteReachedMilestones(const std::string& eventId);
     AssetList TakeWhatIsLeft(const std::string& eventId); // marks it as claimed
     bool IsClosed(const std::string& eventId) const;
     DateTime StartOf(const EventPassState& state) const;

@@ -57,6 +57,26 @@ TEST_F(EventPassTest, EachDayOfTheFirstWeekBringsThreeThings) {
     EXPECT_EQ(Owned("gem"), 20);
 }
 
+// Points that were earned and not claimed count for the milestones, once.
+TEST_F(EventPassTest, CompletedQuestsCountForTheGiftsAtTheEnd) {
+    week.ActivateEvent("first_week");
+    elite.Purchase("elite_1");
+    Go(0);
+    elite.AddExp("elite_1", 900);
+    for (const char* quest : {"nb_1_kill", "nb_1_pack", "nb_1_place", "el_1_kill"}) Do(quest);
+    const int gems = Owned("gem"), keys = Owned("premium_chest_key");
+    Go(7);
+    EXPECT_EQ(Owned("gem"), gems + 20) << "30 points";
+    EXPECT_EQ(Owned("premium_chest_key"), keys) << "needs 70";
+    Go(-7); // the date was wrong: the points can still be claimed
+    EXPECT_EQ(quests.GetQuest("nb_1_kill")->QuestStatus, QuestStatus::Completed);
+    Go(7);
+    EXPECT_EQ(Owned("gem"), gems + 20);
+    Go(30);
+    EXPECT_EQ(Owned("gem"), gems + 20 + 60) << "level 1 of the pass";
+    EXPECT_EQ(Owned("premium_chest_key"), keys + 1) << "level 2, which 1300 points reach";
+}
+
 TEST_F(EventPassTest, ThePassIsBoughtForOneWindow) {
     const auto left = elite.GetPlayerRemainingSeconds("elite_1");
     EXPECT_LT(left, 30 * 86'400) << "the window's own end";
