@@ -60,6 +60,7 @@ public:
     // Returns the unclaimed rewards, and archives the quests.
     AssetList CloseEvent(const std::string& eventId);
     void ReopenEvent(const std::string& eventId); // if it was closed
+    bool IsClosed(const std::string& eventId) const;
     std::vector<std::string> GetActiveEventIds() const;
     std::vector<std::string> GetStartedEventIds() const; // including those that are over
 
@@ -89,7 +90,6 @@ protected:
     void RemoveAllQuestsForEvent(const std::string& eventId);
     void CompleteReachedMilestones(const std::string& eventId);
     AssetList TakeWhatIsLeft(const std::string& eventId); // marks it as claimed
-    bool IsClosed(const std::string& eventId) const;
     DateTime StartOf(const EventPassState& state) const;
 
     const IEventTimelineService& calendar;

@@ -26,6 +26,10 @@ Task<> BaseEventPassProvider::Watch() {
 }
 
 void BaseEventPassProvider::RefreshQuests() {
+    auto countClosed = [this] {
+        return std::ranges::count_if(passes.GetStartedEventIds(), [this](auto& id) { return passes.IsClosed(id); });
+    };
+    const auto closedBefore = countClosed();
     AssetList left;
     for (const std::string& id : passes.GetStartedEventIds()) {
         if (passes.CheckAndHandleNewCycle(id, left)) continue;
@@ -44,6 +48,7 @@ void BaseEventPassProvider::RefreshQuests() {
     if (!left.empty()) GrantWhatIsLeft(std::move(left)).Forget();
     signals.Fire<AddOrRemoveQuestSignal>();
     signals.Fire<RefreshNoticeSignal>();
+    if (countClosed() != closedBefore) signals.Fire<RefreshNewbieEventButtonSignal>();
 }
 
 void BaseEventPassProvider::GiveAndStartQuest(const std::string& questId) {

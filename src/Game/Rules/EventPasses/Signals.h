@@ -3,6 +3,6 @@
 namespace Game {
 
 struct RefreshElitePassSignal {};         // the elite pass was changed outside its screen
-struct RefreshNewbieEventButtonSignal {}; // a newbie event has started
+struct RefreshNewbieEventButtonSignal {}; // an event has started or ended
 
 } // namespace Game

@@ -127,6 +127,7 @@ bool NewbieEventPresenter::IsDone(const EventPassQuestRecord& quest) const {
 }
 
 void NewbieEventPresenter::Refresh() {
+    if (events.HasEnded(currentEventId)) return CloseView(); // its quests are archived
     SetupMilestoneBar();
     const std::vector<int> open = events.GetAvailableChapters(currentEventId);
     std::vector<NewbieEventDayTabModel> days;

@@ -124,6 +124,17 @@ TEST_F(PassesPlayedTest, TheFirstWeekInSevenDays) {
         Clock::Advance(86'400);
         player.Wait(2);
     }
+    player.Tap("eventIcon");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("NewbieEventView"));
+    Clock::Advance(86'400);
+    player.Wait(2);
+    EXPECT_FALSE(player.Sees("NewbieEventView")) << "closes when the week is over";
+    CloseAll();
+    player.Tap("eventIcon");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("ElitePassView")) << "the only event left";
+    CloseAll();
     const int gems = Owned("gem");
     ComeBackAfter(2);
     CloseAll();
