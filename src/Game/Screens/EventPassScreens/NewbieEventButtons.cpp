@@ -15,7 +15,7 @@ void NewbieEventButtonPresenter::BindData(const NewbieEventButtonModel& model) {
     auto showTime = [this, passes = model.Passes, id = model.EventId] {
         const std::string left = passes->GetCountdownText(id);
         if (View) View->txtCountdown->Value = left.empty() ? "00:00:00" : left;
-        return View && !left.empty();
+        return static_cast<bool>(View); // also at the end: the next window of the elite pass may follow at once
     };
     subscriptions += Timer::EveryFromNow(1, showTime, TimerClock::Real);
 }

@@ -135,6 +135,11 @@ TEST_F(PassesPlayedTest, TheFirstWeekInSevenDays) {
     player.Wait(1);
     EXPECT_TRUE(player.Sees("ElitePassView")) << "the only event left";
     CloseAll();
+    auto countdown = [] { return Engine::Testing::TextOf("NewbieEventButtonView/txtCountdown"); };
+    Clock::Advance(static_cast<double>(player.Get<ElitePassManager>().GetPlayerRemainingSeconds("elite_1") - 3));
+    EXPECT_TRUE(player.Until([&] { return countdown() == "00:00:00"; }, 5));
+    player.Wait(2);
+    EXPECT_EQ(countdown(), "29d 23h") << "the next pass";
     const int gems = Owned("gem");
     ComeBackAfter(2);
     CloseAll();
