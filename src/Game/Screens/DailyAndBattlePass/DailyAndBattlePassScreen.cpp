@@ -100,29 +100,34 @@ class QuestRefillPopupPresenter final : public BasePopupPresenter<QuestRefillPop
 public:
     static constexpr PopupInfo Info{"QuestRefillPopupView", false, true};
 
-    QuestRefillPopupPresenter(const QuestConfig& config, ShopManager& shop) : config(config), shop(shop) {}
+    QuestRefillPopupPresenter(const QuestConfig& config, const DailyQuestManager& held, ShopManager& shop)
+        : config(config), held(held), shop(shop) {}
     Task<> BindData(const QuestRefillModel& model) override;
 
 private:
     const QuestConfig& config;
+    const DailyQuestManager& held;
     ShopManager& shop;
 };
 
 Task<> QuestRefillPopupPresenter::BindData(const QuestRefillModel& model) {
+    subscriptions += Signals().Subscribe<AddOrRemoveQuestSignal>([this] {
+        if (held.IsFullQuest()) CloseView(); // a quest that is bought now would not be added
+    });
     int left = 0, total = 0;
     if (ShopManager::Package package = shop.QueryExchangePackage(config.RefillExchangePackageId)) {
-        for (const PurchaseOptionData& option : package->PurchaseOptions) {
-            if (!option.IsLimited()) continue;
-            left += option.RemainAmount();
-            total += option.Record->LimitAmount;
-        }
         PurchaseOrder order;
         order.OpenRewardPopup = false;
         order.OnComplete = [self = weak_from_this(), done = model.OnCompleted](const TransactionResult& bought) {
             if (done && !bought.Assets.empty()) done(static_cast<int>(bought.Assets.front()->Amount));
             if (auto popup = self.lock(); popup && popup->IsOpened()) popup->CloseView();
         };
-        View->btnRefill->BindData(std::move(package), std::move(order));
+        View->btnRefill->BindData(package, std::move(order)); // also resets the limits of a new day
+        for (const PurchaseOptionData& option : package->PurchaseOptions) {
+            if (!option.IsLimited()) continue;
+            left += option.RemainAmount();
+            total += option.Record->LimitAmount;
+        }
     }
     View->txtAvailableRefill->Value = Format("{0}/{1}", left, total);
     return {};

@@ -6,6 +6,7 @@
 #include "Game/Data/Blueprints/Quests.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/QuestModule/Manager/SpawnedQuests.h"
+#include "Game/Rules/QuestModule/QuestProviders.h"
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Screens/ClaimReward/RewardService.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
@@ -42,6 +43,45 @@ TEST_F(DailyQuestsTest, AnErrandIsPaidOnce) {
     EXPECT_EQ(Owned(reward.QuestRewardId), had + reward.QuestRewardValue);
     EXPECT_EQ(today.GetListQuestIds().size(), before - 1);
     EXPECT_EQ(quests.GetQuest(quest->QuestId), nullptr);
+}
+
+// A refill that is bought adds a quest: nothing is sold while the list is full.
+TEST_F(DailyQuestsTest, ARefillIsSoldOnlyWhileThereIsRoom) {
+    auto& today = project.Resolve<DailyQuestManager>();
+    auto& provider = project.Resolve<DailyQuestProvider>();
+    auto& screens = project.Resolve<ScreenManager>();
+    auto removeOne = [&] {
+        const std::string id = today.GetListQuestIds().front();
+        project.Resolve<QuestManager>().RemoveQuest(id);
+        today.RemoveQuest(id);
+    };
+    auto open = [&] {
+        OpenQuestRefill(screens, [&](int bought) { provider.ForceFillQuest(bought); });
+        Frames(30);
+    };
+    Frames(120);
+    provider.ForceFillQuest(5);
+    ASSERT_TRUE(today.IsFullQuest());
+    Own("gem", 100);
+    for (int i = 0; i < 3; ++i) {
+        removeOne();
+        open();
+        Press("btnRefill");
+        Frames(30);
+        EXPECT_TRUE(today.IsFullQuest());
+    }
+    EXPECT_EQ(Owned("gem"), 70);
+
+    Clock::Advance(86'400);
+    Frames(120);
+    removeOne();
+    open();
+    EXPECT_EQ(TextOf("txtAvailableRefill"), "3/3") << "a new day";
+    Clock::Advance(14'400);
+    Frames(120);
+    EXPECT_TRUE(today.IsFullQuest());
+    EXPECT_FALSE(IsShown("btnRefill"));
+    EXPECT_EQ(Owned("gem"), 70);
 }
 
 TEST_F(DailyQuestsTest, TheMarkFollowsWhatIsRead) {
