@@ -37,8 +37,10 @@ public:
 
 protected:
     void Listen() override { CheckOn<TaskChangeStatusSignal, QuestChangeStatusSignal, RefreshNoticeSignal>(); }
+    // The tasks of a battle pass quest remain claimable after its own reward was claimed.
     template<class F> bool HasQuest(QuestProviderType provider, F fits) const {
-        return std::ranges::any_of(quests.GetAllQuestsType(provider), [&](const auto& quest) { return fits(*quest); });
+        return std::ranges::any_of(quests.GetAllQuestsType(provider, provider == QuestProviderType::BattlePass),
+                                   [&](const auto& quest) { return fits(*quest); });
     }
 
     const QuestManager& quests;

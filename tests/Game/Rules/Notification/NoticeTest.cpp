@@ -81,6 +81,9 @@ TEST_F(NoticeTest, WhatIsDoneIsMarkedUntilItIsTaken) {
     quests.UpdateTaskStatus(chapter, chapter->TaskProgress[0], QuestStatus::Completed);
     EXPECT_TRUE(IsLit("BattlePassGroup"));
     EXPECT_TRUE(IsLit("dailyAndBattlepass"));
+    for (TaskLog& task : chapter->TaskProgress) quests.UpdateTaskStatus(chapter, task, QuestStatus::Completed);
+    quests.SetQuestStatus(chapter, QuestStatus::Rewarded);
+    EXPECT_TRUE(IsLit("BattlePassGroup")) << "the rewards of its tasks";
     quests.ClaimAllRewards(chapter);
     EXPECT_FALSE(IsLit("BattlePassGroup"));
 
