@@ -3,6 +3,7 @@
 #include "Engine/Async/Loop.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
+#include "Game/Rules/BattlePass/Signals.h"
 #include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/QuestModule/Manager/SpawnedQuests.h"
 #include "Game/Rules/Services/AssetService.h"
@@ -70,6 +71,7 @@ Task<> BattlePassPurchasePopupPresenter::BindData() {
     Sell(*View->btnPremium, season->PremiumPackageId, season->Id, false);
     Sell(*View->premiumPlus, season->PremiumPlusPackageId, season->Id, true);
     ShowTime(NormalizeUtc(season->EndTime)).Forget();
+    subscriptions += Signals().Subscribe<BattlePassRolloverStartedSignal>([this] { CloseView(); });
     return {};
 }
 

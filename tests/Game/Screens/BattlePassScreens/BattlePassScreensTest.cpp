@@ -61,6 +61,10 @@ TEST_F(BattlePassScreensTest, TheOfferSaysWhenTheSeasonEnds) {
     Clock::Set(DateTime(2027, 2, 2, 21, 29, 30, DateKind::Utc));
     Frames(70);
     EXPECT_EQ(TextOf("txtCountDown"), "Ends in 02h:30m");
+    EXPECT_TRUE(IsShown("btnPremium"));
+    Clock::Advance(3 * 3600);
+    Frames(90);
+    EXPECT_FALSE(IsShown("btnPremium")) << "its item belongs to the season that is over";
 }
 
 } // namespace
