@@ -160,6 +160,10 @@ TEST_F(PassesPlayedTest, APassIsNotSoldInItsLastThreeDays) {
     screens.OpenScreen<ElitePassPresenter>(ElitePassModel{}).Forget();
     player.Wait(1);
     EXPECT_TRUE(player.Sees("btnPurchase"));
+    Engine::Testing::Drag("freeNodeAdapter/assetIcon", {-400, 0});
+    player.Wait(1);
+    EXPECT_GT(Engine::Testing::Find<ElitePassLevelNodeAdapter>("freeNodeAdapter").Position().x, 200)
+        << "shows the later levels, wherever the finger is";
     Clock::Advance(120);
     player.Wait(2);
     EXPECT_FALSE(player.Sees("btnPurchase"));
