@@ -1,6 +1,7 @@
 #include "Game/Screens/TownScreens/ExcavationCells.h"
 
 #include "Engine/Async/Timers.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/IAssetInfo.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
@@ -83,8 +84,10 @@ void ExcavationSettingPresenter::BindData(const ExcavationPanelModel& model) {
     });
     subscriptions +=
         View->minusButton->OnClick.Subscribe([this, amount] { BindRequirements(std::max(0, amount() - 1)); });
-    subscriptions += View->startButton->OnClick.Subscribe(
-        [this, amount] { production.CreateNewCraftRequest(amount(), crafter->Id, crafter->StaticData->ResourceType); });
+    subscriptions += View->startButton->OnClick.Subscribe([this, amount] {
+        production.CreateNewCraftRequest(amount(), crafter->Id, crafter->StaticData->ResourceType);
+        EventSystem::Current().IgnoreDoubleTap(); // the button that takes gems appears in its place
+    });
 }
 
 void ExcavationSettingPresenter::BindRequirements(int amount) {

@@ -1,6 +1,7 @@
 #include "Game/Screens/TownScreens/TownScreens.h"
 
 #include "Engine/Base/Clock.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Services/Signals.h"
@@ -187,8 +188,13 @@ TEST_F(TownScreensTest, NobodyPaysTwiceForTheSameHour) {
     Own("gem", 100);
     Visit(1);
     Press("stone/addButton");
-    Press("stone/startButton");
-    Frames(5);
+    const Vector2 start = Find<Button>("stone/startButton").Transform().ScreenRect().Center();
+    for (int tap = 0; tap < 2; ++tap) {
+        for (auto phase : {PointerInput::Down, PointerInput::Up}) EventSystem::Current().Feed({phase, 0, start, {}});
+        Frames(5);
+    }
+    EXPECT_EQ(Owned("gem"), 100) << "a double tap starts, and doesn't finish for gems";
+    Frames(20);
     ASSERT_TRUE(IsShown("stone/speedUpButton"));
     Object& hurry = FindControl("stone/speedUpButton");
     Press(hurry);
