@@ -3,10 +3,12 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Physics/Physics.h"
+#include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/TownModel/Signals.h"
 #include "Game/Rules/TownModel/TownManager.h"
 #include "Game/Rules/TownModel/WorkerManager.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -100,6 +102,23 @@ TEST_F(SeenWorldsTest, TheOverviewsSignsGoWithIt) {
     Frames(2);
     EXPECT_FALSE(isShown(house));
     EXPECT_TRUE(isShown(underway)) << "shows the time that is left";
+}
+
+// Toasts overlap: only the last worker's could be read.
+TEST_F(SeenWorldsTest, AllWorkersReportInOneToast) {
+    auto& signals = Get<SignalBus>();
+    const auto output = [](const char* id, int amount) {
+        PayoutRecord payout;
+        payout.PayoutAssetId = id;
+        payout.AssetType = PaymentTypes::Currency;
+        payout.PayoutAmount = amount;
+        return payout;
+    };
+    signals.Fire(WorkersPaidSignal{{{"gold", 60, PaymentTypes::Currency}}, {output("stone", 120)}});
+    signals.Fire(WorkersPaidSignal{{{"stone", 100, PaymentTypes::Currency}}, {output("iron_ore", 25)}});
+    Frames(2);
+    EXPECT_EQ(Engine::Testing::TextOf("TextOnlyToastView/text"),
+              "Your workers brought 20 Stone, 25 Iron Ore and used up 60 Gold");
 }
 
 TEST_F(TownPlacesTest, ADamagedSaveShowsTheNearestLevel) {
