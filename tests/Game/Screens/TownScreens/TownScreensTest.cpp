@@ -204,6 +204,14 @@ TEST_F(TownScreensTest, NobodyPaysTwiceForTheSameHour) {
     EXPECT_EQ(Owned("gem"), left);
     Frames(5);
     EXPECT_TRUE(IsShown("stone/settingView"));
+
+    Press("stone/addButton");
+    Press("stone/startButton");
+    Frames(20);
+    ASSERT_TRUE(IsShown("stone/speedUpButton"));
+    Clock::Advance(60);
+    Frames(3);
+    EXPECT_TRUE(IsShown("stone/readyToClaimView")) << "gems for what is done would buy nothing";
 }
 
 TEST_F(TownScreensTest, WhatOnePitGivesTheNextOneTakes) {
