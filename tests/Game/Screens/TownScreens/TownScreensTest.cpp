@@ -251,6 +251,30 @@ TEST_F(TownScreensTest, SomebodyNewArrivesWhileWorkersAreChosen) {
     EXPECT_EQ(Production().GetResourceCrafterData("stone")->WorkerCount, 1);
 }
 
+// Else nothing is made until somebody looks at the building again: a whole night, if the player leaves now.
+TEST_F(TownScreensTest, WhatGoesOnByItselfStartsWithItsWorker) {
+    Raise(0, "Town_Center", 1);
+    Raise(1, "Mining_Building", 1);
+    Own("gold", 10);
+    Own("stone", 10);
+    ResourceCrafterData &stone = *Production().GetResourceCrafterData("stone"),
+                        &iron = *Production().GetResourceCrafterData("iron_ore");
+    stone.IsAutoCrafting = iron.IsAutoCrafting = true;
+    Workers().AddRandomWorker();
+    Visit(1);
+    Press("tabWorker/changeTabButton");
+    Frames(5);
+    Press("autoAssignButton");
+    EXPECT_EQ(stone.CraftState.Get(), CraftState::Crafting);
+
+    Workers().AddRandomWorker();
+    Press("iron_ore/manageWorkerButton");
+    Frames(30);
+    Press("WorkerArrangeView/removeOrAddButton");
+    Press("WorkerArrangeView/confirmButton");
+    EXPECT_EQ(iron.CraftState.Get(), CraftState::Crafting);
+}
+
 TEST_F(TownScreensTest, TheFundKnowsWhatHeHas) {
     Own("gem", 100);
     Open<AddFundPresenter>(AddFundModel{});
