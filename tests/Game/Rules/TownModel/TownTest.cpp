@@ -104,6 +104,22 @@ TEST_F(TownTest, TheMineGoesOnWhileNobodyLooks) {
     EXPECT_EQ(Has("stone"), 1920);
 }
 
+// Else the smelter stands still until somebody visits it, though its ore is there.
+TEST_F(TownTest, TakenOreGoesToWorkersWhoWaitForIt) {
+    Raise(0, "Town_Center");
+    workers().AddRandomWorker();
+    production().AssignWorkerToTask(workers().GetInactiveWorkers().front()->Id, "iron_ore",
+                                    ResourceBuildingType::Mining);
+    ResourceCrafterData& iron = Crafter("iron_ore");
+    iron.IsAutoCrafting = true;
+    production().CreateNewCraftRequest(10, "stone", ResourceBuildingType::Mining);
+    Clock::Advance(3600);
+    EXPECT_EQ(Waiting("stone"), 20);
+    EXPECT_EQ(iron.CraftState.Get(), CraftState::Idle);
+    production().ClaimAll(ResourceBuildingType::Mining, nullptr);
+    EXPECT_EQ(iron.CraftState.Get(), CraftState::Crafting);
+}
+
 TEST_F(TownTest, AJobGivesWhatItWasPaidForWhateverTheClockSays) {
     production().CreateNewCraftRequest(10, "stone", ResourceBuildingType::Mining);
     production().CreateNewCraftRequest(5, "stone", ResourceBuildingType::Mining);
