@@ -1,5 +1,6 @@
 #include "Game/Play/Town/BuildingHandlers.h"
 
+#include "Engine/Async/Timers.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/TownModel/Signals.h"
@@ -139,23 +140,31 @@ private:
     bool wasOverview = false;
 };
 
-// Toast with what workers have produced and spent on their own while the player was away.
+// Toast with what workers have gained and spent on their own while the player was away. All workers share one, since
+// they report in the same frame and text toasts overlap.
 struct WorkersReport {
     WorkersReport(ToastMessageService& toasts, const AssetService& assets, SignalBus& signals)
-        : following(signals.Subscribe<WorkersPaidSignal>([&](const WorkersPaidSignal& work) {
-              std::string brought, spent;
+        : toasts(toasts), following(signals.Subscribe<WorkersPaidSignal>([&](const WorkersPaidSignal& work) {
               for (const PayoutRecord& payout : work.Payouts)
-                  Add(brought, payout.PayoutAmount, assets.GetLocalizedName(payout.PayoutAssetId, payout.AssetType));
+                  changes[assets.GetLocalizedName(payout.PayoutAssetId, payout.AssetType)] += payout.PayoutAmount;
               for (const CostRecord& cost : work.Costs)
-                  Add(spent, cost.CostAmount, assets.GetLocalizedName(cost.CostAssetId, cost.PaymentType));
-              if (!spent.empty()) toasts.ShowText("toast_mes_workers_paid", brought, spent);
+                  changes[assets.GetLocalizedName(cost.CostAssetId, cost.PaymentType)] -= ToInt(cost.CostAmount);
+              showing = Timer::NextFrame([this] { Show(); });
           })) {}
 
 private:
-    static void Add(std::string& list, float amount, const std::string& name) {
-        list += Format("{0}{1} {2}", list.empty() ? "" : ", ", amount, name);
+    void Show() {
+        std::string brought, spent;
+        for (const auto& [name, amount] : std::exchange(changes, {})) {
+            std::string& list = amount > 0 ? brought : spent;
+            if (amount != 0) list += Format("{0}{1} {2}", list.empty() ? "" : ", ", std::abs(amount), name);
+        }
+        if (!spent.empty()) toasts.ShowText("toast_mes_workers_paid", brought, spent);
     }
-    Subscription following;
+
+    ToastMessageService& toasts;
+    OrderedMap<std::string, int> changes; // by name: one worker's product may be another's material
+    Subscription showing, following;
 };
 
 } // namespace

@@ -77,12 +77,21 @@ Task<> RewardVfxCollectServices::PlayRewardAnimation(AssetList rewards, OrderedM
         const bool isQuiet = std::ranges::find(params.IgnorePayoutIdsInRewardPopup, asset->AssetId) !=
                              params.IgnorePayoutIdsInRewardPopup.end();
         if (source != sources.end() && source->second && !isQuiet && asset->Amount >= 1) {
-            clouds.push_back(SpawnAssetCloud(asset, source->second->Position()));
+            clouds.push_back(SpawnAssetCloud(asset, PlaceOf(*source->second)));
         } else {
             Tell(*asset, &IAssetUIHolder::OnAssetFlyingComplete);
         }
     }
     for (Task<>& cloud : clouds) co_await cloud;
+}
+
+// Position on the root canvas, in front of the object. Signs over buildings are boards in the world.
+Vector3 RewardVfxCollectServices::PlaceOf(const Object& source) const {
+    const auto* rect = source.Get<RectTransform>();
+    if (!rect || !screens.RootUICanvas) return source.Position();
+    Object& root = screens.RootUICanvas->Owner();
+    const Vector2 place = root.Require<RectTransform>().ScreenToLocal(rect->ToScreen().Point({}));
+    return root.WorldMatrix().Point({place.x, place.y, 0});
 }
 
 Task<> RewardVfxCollectServices::SpawnAssetCloud(std::shared_ptr<Asset> asset, Vector3 from) {

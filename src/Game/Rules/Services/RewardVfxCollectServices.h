@@ -65,6 +65,7 @@ public:
     Task<> PlayRewardAnimation(AssetList rewards, OrderedMap<std::string, Ref<Object>> sources);
 
 private:
+    Vector3 PlaceOf(const Object& source) const;
     Task<> SpawnAssetCloud(std::shared_ptr<Asset> asset, Vector3 from);
     Task<> Fly(Object& picture, Vector3 to, std::shared_ptr<bool> hasHit, IAssetUIHolder& holder);
     bool IsThere(const IAssetUIHolder& holder) const;

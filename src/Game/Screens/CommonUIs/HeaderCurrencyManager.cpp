@@ -115,7 +115,9 @@ void HeaderCurrencyManager::OnScreenChanged(const IScreenPresenter* screen) {
         PowerRoot->SetActive(row->IsShowPowerPoint);
         ShowCells(cells, row->CurrencyNames);
         ShowCells(textCells, row->TextCurrencyNames);
-    } else if (!screen || !manualLocations.contains(screen->ScreenId())) {
+    } else if (auto manual = manualLocations.find(screen ? screen->ScreenId() : ""); manual != manualLocations.end()) {
+        ShowCells(cells, manual->second); // a screen above may have shown others, or none
+    } else {
         ShowCells(cells, {});
         ShowCells(textCells, {});
     }
@@ -124,7 +126,7 @@ void HeaderCurrencyManager::OnScreenChanged(const IScreenPresenter* screen) {
 
 void HeaderCurrencyManager::OnShowCurrencySignal(const HandleManuallyCurrencyHeaderSignal& signal) {
     if (signal.IsReturnToCurrentLocation) return OnScreenChanged(screens->CurrentActiveScreen.Get().get());
-    manualLocations.insert(signal.Location);
+    manualLocations[signal.Location] = signal.CurrencyNames;
     if (signal.CurrencyNames.empty()) {
         TopRectProfile->SetActive(false);
         ShowCells(textCells, {});

@@ -103,7 +103,7 @@ private:
     const ResourceBlueprint* resources = nullptr;
     Cells<CurrencyPresenter> cells;
     Cells<CurrencyTextPresenter> textCells;
-    OrderedSet<std::string> manualLocations; // ids of screens that override the table
+    OrderedMap<std::string, std::vector<std::string>> manualLocations; // currencies of screens that override the table
     Subscriptions subscriptions;
 };
 

@@ -1,6 +1,7 @@
 #include "Game/Screens/TownScreens/ExcavationCells.h"
 
 #include "Engine/Async/Timers.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/IAssetInfo.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
@@ -83,8 +84,10 @@ void ExcavationSettingPresenter::BindData(const ExcavationPanelModel& model) {
     });
     subscriptions +=
         View->minusButton->OnClick.Subscribe([this, amount] { BindRequirements(std::max(0, amount() - 1)); });
-    subscriptions += View->startButton->OnClick.Subscribe(
-        [this, amount] { production.CreateNewCraftRequest(amount(), crafter->Id, crafter->StaticData->ResourceType); });
+    subscriptions += View->startButton->OnClick.Subscribe([this, amount] {
+        production.CreateNewCraftRequest(amount(), crafter->Id, crafter->StaticData->ResourceType);
+        EventSystem::Current().IgnoreDoubleTap(); // the button that takes gems appears in its place
+    });
 }
 
 void ExcavationSettingPresenter::BindRequirements(int amount) {
@@ -141,14 +144,20 @@ void ExcavationGeneratingPresenter::BindData(const ExcavationPanelModel& model) 
         service.CancelCraftRequests(crafter, building);
     });
     subscriptions += Timer::EveryFromNow(1, [this, &crafter] { ShowProgress(crafter); });
+    // At once when the job is done: nobody pays gems for what is finished.
+    subscriptions += Timer::EveryFrame([this, &crafter] {
+        if (end && Clock::UtcNow() >= *end) ShowProgress(crafter);
+    });
 }
 
 void ExcavationGeneratingPresenter::ShowProgress(ResourceCrafterData& crafter) {
     const ResourceBuildingType type = crafter.StaticData->ResourceType;
     production.RefreshResourceGeneratorSystem(type);
     const auto& jobs = towns.GetBuildingType(type)->ResourceCrafters[crafter.Id].queue;
+    end.reset();
     if (jobs.empty()) return; // the cell switches to another page
     const ResourceCrafterJob& job = jobs.front();
+    end = crafter.LastEndCycleTime + TimeSpan::Seconds(job.Seconds());
     const double total = job.Seconds(), period = job.SnapCrafterData.Period();
     const double done = std::clamp((Clock::UtcNow() - crafter.LastEndCycleTime).TotalSeconds(), 0.0, total);
     const int cycles = period > 0 ? std::min(static_cast<int>(done / period), job.CycleAmount) : 0;

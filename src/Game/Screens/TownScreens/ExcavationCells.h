@@ -83,6 +83,7 @@ private:
     ResourceGenerateService& service;
     TownManager& towns;
     ShopManager& shop;
+    std::optional<DateTime> end; // of the running job
 };
 
 // ---- Cell

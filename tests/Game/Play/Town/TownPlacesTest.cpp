@@ -3,10 +3,14 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Physics/Physics.h"
+#include "Engine/UI/Canvas.h"
+#include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Rules/Services/RewardVfxCollectServices.h"
 #include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/TownModel/Signals.h"
 #include "Game/Rules/TownModel/TownManager.h"
 #include "Game/Rules/TownModel/WorkerManager.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -100,6 +104,41 @@ TEST_F(SeenWorldsTest, TheOverviewsSignsGoWithIt) {
     Frames(2);
     EXPECT_FALSE(isShown(house));
     EXPECT_TRUE(isShown(underway)) << "shows the time that is left";
+}
+
+// Toasts overlap: only the last worker's could be read.
+TEST_F(SeenWorldsTest, AllWorkersReportInOneToast) {
+    auto& signals = Get<SignalBus>();
+    const auto output = [](const char* id, int amount) {
+        PayoutRecord payout;
+        payout.PayoutAssetId = id;
+        payout.AssetType = PaymentTypes::Currency;
+        payout.PayoutAmount = amount;
+        return payout;
+    };
+    signals.Fire(WorkersPaidSignal{{{"gold", 60, PaymentTypes::Currency}}, {output("stone", 120)}});
+    signals.Fire(WorkersPaidSignal{{{"stone", 100, PaymentTypes::Currency}}, {output("iron_ore", 25)}});
+    Frames(2);
+    EXPECT_EQ(Engine::Testing::TextOf("TextOnlyToastView/text"),
+              "Your workers brought 20 Stone, 25 Iron Ore and used up 60 Gold");
+}
+
+TEST_F(SeenWorldsTest, WhatABuildingsSignGivesFliesFromThere) {
+    Frames(10);
+    Object& sign = Object::Create("sign");
+    sign.Add<Canvas>().Mode = ECanvasMode::World;
+    sign.SetPosition(Camera::Main()->Owner().WorldMatrix().Point({1, 0, 10}));
+    const Vector2 seen = sign.Require<RectTransform>().ScreenRect().Center();
+    auto& flights = Get<RewardVfxCollectServices>();
+    Object& counter = Object::Create("gold", canvas.Get());
+    counter.Add<RectTransform>();
+    const Subscription target =
+        flights.RegisterAssetFlyingTarget(PaymentTypes::Currency, "gold", counter.Add<ButtonAnimation>());
+    flights.PlayRewardAnimation({std::make_shared<Asset>("gold", 1, PaymentTypes::Currency)}, sign).Forget();
+    const Vector2 coin = canvas->Children().back()->Require<RectTransform>().ScreenRect().Center();
+    EXPECT_NEAR(coin.x, seen.x, 2);
+    EXPECT_NEAR(coin.y, seen.y, 2);
+    sign.DestroyNow();
 }
 
 TEST_F(TownPlacesTest, ADamagedSaveShowsTheNearestLevel) {

@@ -63,6 +63,23 @@ TEST_F(TownTest, AHouseIsPaidOnceAndWorksOnce) {
     EXPECT_EQ(Has("gold"), before - 50);
 }
 
+// Inputs are whole numbers: a tenth less of what is already small may be no less at all.
+TEST_F(TownTest, EachLevelOfTheSmelterIsWorthItsPrice) {
+    for (const char* id : {"stone", "iron_ore"}) wallet().Add(id, 1000);
+    for (int level = 1; level <= 3; ++level) Raise(0, "Town_Center", level);
+    const ResourceCrafterData& kits = Crafter("item_upgrade_mat");
+    float before = 0; // kits for each piece of material
+    for (int level = 1; level <= 3; ++level) {
+        Raise(1, "Smelting_Building", level);
+        int materials = 0;
+        for (const CostRecord& input : kits.StaticData->Input)
+            materials += ResourceGenerateService::GetInputAmount(ToInt(input.CostAmount), kits);
+        const float now = (1 + kits.IncreaseOutputRate) / static_cast<float>(materials);
+        EXPECT_GT(now, before) << "level " << level;
+        before = now;
+    }
+}
+
 TEST_F(TownTest, TheMineGoesOnWhileNobodyLooks) {
     Raise(0, "Town_Center");
     workers().AddRandomWorker();
@@ -85,6 +102,22 @@ TEST_F(TownTest, TheMineGoesOnWhileNobodyLooks) {
     EXPECT_EQ(Has("gold"), gold - 960);
     production().RefreshAll();
     EXPECT_EQ(Has("stone"), 1920);
+}
+
+// Else the smelter stands still until somebody visits it, though its ore is there.
+TEST_F(TownTest, TakenOreGoesToWorkersWhoWaitForIt) {
+    Raise(0, "Town_Center");
+    workers().AddRandomWorker();
+    production().AssignWorkerToTask(workers().GetInactiveWorkers().front()->Id, "iron_ore",
+                                    ResourceBuildingType::Mining);
+    ResourceCrafterData& iron = Crafter("iron_ore");
+    iron.IsAutoCrafting = true;
+    production().CreateNewCraftRequest(10, "stone", ResourceBuildingType::Mining);
+    Clock::Advance(3600);
+    EXPECT_EQ(Waiting("stone"), 20);
+    EXPECT_EQ(iron.CraftState.Get(), CraftState::Idle);
+    production().ClaimAll(ResourceBuildingType::Mining, nullptr);
+    EXPECT_EQ(iron.CraftState.Get(), CraftState::Crafting);
 }
 
 TEST_F(TownTest, AJobGivesWhatItWasPaidForWhateverTheClockSays) {

@@ -2,6 +2,7 @@
 
 #include "Game/Screens/CommonUIs/HeaderCurrencyManager.h"
 
+#include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Screens/ClaimReward/RewardService.h"
 #include "Kit/UIModule/RootUICanvas.h"
@@ -19,6 +20,11 @@ template<class Base> struct Plain : Base {
 struct MainScreenPresenter final : Plain<BaseScreenPresenter<PlainView>> {};
 struct ShopScreenPresenter final : Plain<BaseScreenPresenter<PlainView>> {};
 struct MailDetailPresenter final : Plain<BasePopupPresenter<PlainView>> {};
+struct WorkshopPresenter final : Plain<BasePopupPresenter<PlainView>> {};
+struct WorkersView final : BaseView {
+    REFLECT_DERIVED(WorkersView, BaseView)
+};
+struct WorkersPresenter final : Plain<BasePopupPresenter<WorkersView>> {};
 
 } // namespace
 
@@ -44,6 +50,26 @@ TEST_F(GameScreensTest, TheCountersLeadToTheShop) {
     EXPECT_TRUE(IsShown("openShopBtn/more"));
     EXPECT_TRUE(isShopOpen());
     EXPECT_FALSE(IsShown("openShopBtn/more"));
+}
+
+// A popup with currencies of its own has them again when the popup above it closes.
+TEST_F(GameScreensTest, TheCountersComeBackWithTheirPopup) {
+    RegisterScreens<WorkshopPresenter, WorkersPresenter>();
+    InstallClaimReward(project);
+    InstallCommonUIs(project);
+    Own("stone", 7);
+    const auto workshop = Open<WorkshopPresenter>();
+    Instantiate<HeaderCurrencyManager>("HeaderCurrencyManager", &screens->RootUICanvas->Owner());
+    Frames(3);
+    project.Signals().Fire(HandleManuallyCurrencyHeaderSignal{workshop->ScreenId(), {"stone"}});
+    Frames(60);
+    EXPECT_EQ(TextOf("currencyValue"), "7");
+    Open<WorkersPresenter>();
+    Frames(40);
+    EXPECT_FALSE(FindShown("currencyValue"));
+    screens->GoBack();
+    Frames(40);
+    EXPECT_TRUE(FindShown("currencyValue"));
 }
 
 } // namespace Game

@@ -1,6 +1,7 @@
 #include "Game/Screens/TownScreens/TownScreens.h"
 
 #include "Engine/Base/Clock.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Services/Signals.h"
@@ -187,8 +188,13 @@ TEST_F(TownScreensTest, NobodyPaysTwiceForTheSameHour) {
     Own("gem", 100);
     Visit(1);
     Press("stone/addButton");
-    Press("stone/startButton");
-    Frames(5);
+    const Vector2 start = Find<Button>("stone/startButton").Transform().ScreenRect().Center();
+    for (int tap = 0; tap < 2; ++tap) {
+        for (auto phase : {PointerInput::Down, PointerInput::Up}) EventSystem::Current().Feed({phase, 0, start, {}});
+        Frames(5);
+    }
+    EXPECT_EQ(Owned("gem"), 100) << "a double tap starts, and doesn't finish for gems";
+    Frames(20);
     ASSERT_TRUE(IsShown("stone/speedUpButton"));
     Object& hurry = FindControl("stone/speedUpButton");
     Press(hurry);
@@ -198,6 +204,14 @@ TEST_F(TownScreensTest, NobodyPaysTwiceForTheSameHour) {
     EXPECT_EQ(Owned("gem"), left);
     Frames(5);
     EXPECT_TRUE(IsShown("stone/settingView"));
+
+    Press("stone/addButton");
+    Press("stone/startButton");
+    Frames(20);
+    ASSERT_TRUE(IsShown("stone/speedUpButton"));
+    Clock::Advance(60);
+    Frames(3);
+    EXPECT_TRUE(IsShown("stone/readyToClaimView")) << "gems for what is done would buy nothing";
 }
 
 TEST_F(TownScreensTest, WhatOnePitGivesTheNextOneTakes) {
@@ -235,6 +249,30 @@ TEST_F(TownScreensTest, SomebodyNewArrivesWhileWorkersAreChosen) {
     for (int i = 0; i < 50; ++i) Workers().AddRandomWorker();
     Press("WorkerArrangeView/confirmButton");
     EXPECT_EQ(Production().GetResourceCrafterData("stone")->WorkerCount, 1);
+}
+
+// Else nothing is made until somebody looks at the building again: a whole night, if the player leaves now.
+TEST_F(TownScreensTest, WhatGoesOnByItselfStartsWithItsWorker) {
+    Raise(0, "Town_Center", 1);
+    Raise(1, "Mining_Building", 1);
+    Own("gold", 10);
+    Own("stone", 10);
+    ResourceCrafterData &stone = *Production().GetResourceCrafterData("stone"),
+                        &iron = *Production().GetResourceCrafterData("iron_ore");
+    stone.IsAutoCrafting = iron.IsAutoCrafting = true;
+    Workers().AddRandomWorker();
+    Visit(1);
+    Press("tabWorker/changeTabButton");
+    Frames(5);
+    Press("autoAssignButton");
+    EXPECT_EQ(stone.CraftState.Get(), CraftState::Crafting);
+
+    Workers().AddRandomWorker();
+    Press("iron_ore/manageWorkerButton");
+    Frames(30);
+    Press("WorkerArrangeView/removeOrAddButton");
+    Press("WorkerArrangeView/confirmButton");
+    EXPECT_EQ(iron.CraftState.Get(), CraftState::Crafting);
 }
 
 TEST_F(TownScreensTest, TheFundKnowsWhatHeHas) {
