@@ -134,17 +134,17 @@ void InventoryItemDetailPresenter::ShowExtras() {
     View->btnRerollAds->Owner().SetActive(hasAny && inventory.HaveItem(Shown().Id) && rerolls.HasFilm());
 }
 
-// Shows the currencies for upgrades in the header bar.
+// Shows the currencies for upgrades in the header bar; none for an item that the player doesn't own.
 void InventoryItemDetailPresenter::ShowMeans() const {
-    if (!inventory.HaveItem(Shown().Id)) return;
     HandleManuallyCurrencyHeaderSignal header{ScreenId()};
     auto add = [&](const std::vector<CostRecord>& costs) {
         for (const CostRecord& cost : costs) {
             if (!Contains(header.CurrencyNames, cost.CostAssetId)) header.CurrencyNames.push_back(cost.CostAssetId);
         }
     };
-    add(upgrades.GetCost(Shown()));
-    if (!Shown().Modifiers.empty()) add(rerolls.GetCost(Shown(), {}));
+    const bool isOwned = inventory.HaveItem(Shown().Id);
+    if (isOwned) add(upgrades.GetCost(Shown()));
+    if (isOwned && !Shown().Modifiers.empty()) add(rerolls.GetCost(Shown(), {}));
     Signals().Fire(std::move(header));
 }
 
