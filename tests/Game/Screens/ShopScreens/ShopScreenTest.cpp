@@ -3,8 +3,10 @@
 #include "Game/Screens/ShopScreens/ShopScreen.h"
 
 #include "Game/Rules/EventTimeline/EventTimeline.h"
+#include "Game/Rules/Settings/SettingPopup.h"
 #include "Game/Rules/Shop/InterstitialManager.h"
 #include "Game/Screens/ClaimReward/RewardService.h"
+#include "Game/Screens/InventoryModule/InventoryModule.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/ShopScreens/GachaRateInfoPopup.h"
 #include "Game/Screens/ShopScreens/GachaReveal.h"
@@ -287,6 +289,28 @@ TEST_F(ShopScreenTest, OffersOpenAndAreBoughtOnce) {
     EXPECT_EQ(newbie->State, InterstitialOfferState::Purchased);
     EXPECT_EQ(Owned("gem"), 1000 - 3 * 60);
     EXPECT_EQ(offers.ActiveInterstitialOffers().size(), 5u);
+}
+
+// An item of a bundle comes with the player's level; its details say so before the purchase.
+TEST_F(ShopScreenTest, AnOfferedItemHasTheLevelThatItsDetailsShow) {
+    InstallSettings(project);
+    InstallInventoryModuleScene(project); // for the details
+    User().PlayerLevel().Set(9);
+    auto& offers = project.Resolve<InterstitialManager>();
+    offers.Verified("offer_newbie");
+    offers.ShowInterstitialOffer(offers.Data->InterstitialOffers["offer_newbie"]);
+    Frames(40);
+    Press("ShopNewbieView/firstItemReward/btnShowInfo");
+    Frames(40);
+    EXPECT_EQ(TextOf("ShowDetailView/txtLevel"), "Level 9");
+    screens->GoBack();
+    Frames(40);
+    Press("ShopNewbieView/purchaseButton");
+    Frames(60);
+    const auto isIt = [](const auto& item) {
+        return item.second->BlueprintId == "W_Axe" && item.second->CurrentLevel == 9;
+    };
+    EXPECT_TRUE(std::ranges::any_of(Inventory().GetStorageItems(), isIt));
 }
 
 TEST_F(ShopScreenTest, OffersComeOnceADayAndNeverIntoAFight) {
