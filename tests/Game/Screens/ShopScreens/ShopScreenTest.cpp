@@ -291,8 +291,8 @@ TEST_F(ShopScreenTest, OffersOpenAndAreBoughtOnce) {
     EXPECT_EQ(offers.ActiveInterstitialOffers().size(), 5u);
 }
 
-// An item of a bundle comes with the player's level; its details say so before the purchase.
-TEST_F(ShopScreenTest, AnOfferedItemHasTheLevelThatItsDetailsShow) {
+// An item of a bundle comes with the player's level; its details show that and its damage before the purchase.
+TEST_F(ShopScreenTest, AnOfferedItemIsWhatItsDetailsShow) {
     InstallSettings(project);
     InstallInventoryModuleScene(project); // for the details
     User().PlayerLevel().Set(9);
@@ -303,14 +303,19 @@ TEST_F(ShopScreenTest, AnOfferedItemHasTheLevelThatItsDetailsShow) {
     Press("ShopNewbieView/firstItemReward/btnShowInfo");
     Frames(40);
     EXPECT_EQ(TextOf("ShowDetailView/txtLevel"), "Level 9");
+    float damage = 0;
+    for (const StatsItemModel& row : Find<ItemStatAdapter>("ShowDetailView/itemStatAdapter").Models()) {
+        if (row.StatName == StatName::Damage) damage = row.StatValue->Get();
+    }
     screens->GoBack();
     Frames(40);
     Press("ShopNewbieView/purchaseButton");
     Frames(60);
-    const auto isIt = [](const auto& item) {
-        return item.second->BlueprintId == "W_Axe" && item.second->CurrentLevel == 9;
-    };
-    EXPECT_TRUE(std::ranges::any_of(Inventory().GetStorageItems(), isIt));
+    const auto& things = Inventory().GetStorageItems();
+    const auto axe = std::ranges::find_if(things, [](auto& item) { return item.second->BlueprintId == "W_Axe"; });
+    ASSERT_NE(axe, things.end());
+    EXPECT_EQ(axe->second->CurrentLevel, 9);
+    EXPECT_EQ(axe->second->GetCurrentStatsDict()[StatName::Damage], damage);
 }
 
 TEST_F(ShopScreenTest, OffersComeOnceADayAndNeverIntoAFight) {
