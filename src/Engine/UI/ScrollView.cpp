@@ -11,11 +11,12 @@ float Stretch(float beyond, float window) {
     return (1 - 1 / (std::abs(beyond) * 0.55f / std::max(window, 1.f) + 1)) * window * (beyond < 0 ? -1.f : 1.f);
 }
 
-// Nested scroll views: a drag along the axis that the inner view doesn't scroll belongs to the one around it.
+// Nested scroll views: a drag along an axis on which the inner view doesn't scroll, or has nothing to scroll, belongs to
+// the one around it.
 ScrollView* OuterViewFor(const ScrollView& inner, const PointerEvent& event) {
-    const Vector2 moved = event.Position - event.PressPosition;
+    const Vector2 moved = event.Position - event.PressPosition, room = inner.MaxPosition();
     const bool isSideways = std::abs(moved.x) > std::abs(moved.y);
-    if (moved == Vector2{} || (isSideways ? inner.Horizontal : inner.Vertical)) return nullptr;
+    if (moved == Vector2{} || (isSideways ? room.x : room.y) >= 1) return nullptr;
     for (Object* around = inner.Owner().Parent(); around; around = around->Parent()) {
         auto* view = around->Get<ScrollView>();
         if (view && view->DragEnabled && (isSideways ? view->Horizontal : view->Vertical)) return view;

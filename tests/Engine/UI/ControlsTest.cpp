@@ -433,6 +433,13 @@ TEST_F(ControlsTest, NestedListsShareADrag) {
     EXPECT_EQ(row.Position().x, before);
     EXPECT_GT(list.Position().y, 150);
     EXPECT_FALSE(list.IsDragged());
+
+    // So does an upright list that is as high as its cells.
+    row.Horizontal = false, row.Vertical = true;
+    row.Content->SetSize({600, 200});
+    list.SetPosition({});
+    Drag("row", {20, 200});
+    EXPECT_GT(list.Position().y, 150);
 }
 
 namespace {

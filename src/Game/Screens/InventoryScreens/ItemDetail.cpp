@@ -179,6 +179,7 @@ void ShowItemDetailViewPresenter::OnViewReady() {
 }
 
 Task<> ShowItemDetailViewPresenter::BindData(const InventoryItemDetailModel& model) {
+    items.GenerateMainStats(*model.InventoryItem); // an item that is only offered has those of its table row
     co_await InventoryItemDetailPresenter::BindData(model);
     View->btnUpgrade->Owner().SetActive(false);
     View->btnEquip->Owner().SetActive(false);

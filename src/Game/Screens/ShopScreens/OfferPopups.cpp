@@ -152,9 +152,11 @@ void ShopNewbiePresenter::ShowFirstReward(const std::shared_ptr<Asset>& reward) 
         if (!item) item = std::make_shared<ItemAsset>(reward->AssetId, reward->Amount, reward->AssetType);
     } else if (reward->AssetType == StaticValue::AssetDefaultType::ItemSpecificAsset) {
         const auto told = ReadJson<ItemSpecificAsset>(reward->AssetId);
-        item = std::make_shared<ItemAsset>(told.BlueprintId, reward->Amount, AssetDefaultType::Item);
-        item->Rarity = told.Rarity;
-        item->InitialLevel = told.InitialLevel;
+        auto leveled = std::make_shared<ItemLevelAsset>(told.BlueprintId, reward->Amount, AssetDefaultType::Item);
+        leveled->Rarity = told.Rarity;
+        leveled->InitialLevel = told.InitialLevel;
+        leveled->CurrentLevel = told.CurrentLevel;
+        item = std::move(leveled);
     }
     View->firstReward->Owner().SetActive(!item);
     View->firstItemReward->Owner().SetActive(item != nullptr);

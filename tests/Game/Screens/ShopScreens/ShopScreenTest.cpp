@@ -3,8 +3,10 @@
 #include "Game/Screens/ShopScreens/ShopScreen.h"
 
 #include "Game/Rules/EventTimeline/EventTimeline.h"
+#include "Game/Rules/Settings/SettingPopup.h"
 #include "Game/Rules/Shop/InterstitialManager.h"
 #include "Game/Screens/ClaimReward/RewardService.h"
+#include "Game/Screens/InventoryModule/InventoryModule.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/ShopScreens/GachaRateInfoPopup.h"
 #include "Game/Screens/ShopScreens/GachaReveal.h"
@@ -287,6 +289,33 @@ TEST_F(ShopScreenTest, OffersOpenAndAreBoughtOnce) {
     EXPECT_EQ(newbie->State, InterstitialOfferState::Purchased);
     EXPECT_EQ(Owned("gem"), 1000 - 3 * 60);
     EXPECT_EQ(offers.ActiveInterstitialOffers().size(), 5u);
+}
+
+// An item of a bundle comes with the player's level; its details show that and its damage before the purchase.
+TEST_F(ShopScreenTest, AnOfferedItemIsWhatItsDetailsShow) {
+    InstallSettings(project);
+    InstallInventoryModuleScene(project); // for the details
+    User().PlayerLevel().Set(9);
+    auto& offers = project.Resolve<InterstitialManager>();
+    offers.Verified("offer_newbie");
+    offers.ShowInterstitialOffer(offers.Data->InterstitialOffers["offer_newbie"]);
+    Frames(40);
+    Press("ShopNewbieView/firstItemReward/btnShowInfo");
+    Frames(40);
+    EXPECT_EQ(TextOf("ShowDetailView/txtLevel"), "Level 9");
+    float damage = 0;
+    for (const StatsItemModel& row : Find<ItemStatAdapter>("ShowDetailView/itemStatAdapter").Models()) {
+        if (row.StatName == StatName::Damage) damage = row.StatValue->Get();
+    }
+    screens->GoBack();
+    Frames(40);
+    Press("ShopNewbieView/purchaseButton");
+    Frames(60);
+    const auto& things = Inventory().GetStorageItems();
+    const auto axe = std::ranges::find_if(things, [](auto& item) { return item.second->BlueprintId == "W_Axe"; });
+    ASSERT_NE(axe, things.end());
+    EXPECT_EQ(axe->second->CurrentLevel, 9);
+    EXPECT_EQ(axe->second->GetCurrentStatsDict()[StatName::Damage], damage);
 }
 
 TEST_F(ShopScreenTest, OffersComeOnceADayAndNeverIntoAFight) {
