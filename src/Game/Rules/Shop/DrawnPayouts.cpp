@@ -34,13 +34,14 @@ public:
         const GachaRecord* gacha = shop.TryGetGachaRecord(id);
         if (!gacha) return {};
         auto drops = services.Resolve<DropTableService>().RollGacha(
-            gacha->RarityRecords, ToInt(asset.Amount),
-            [&](const GachaRarityRecord& rolled) { return shop.CheckPullResult(id, rolled); });
+            gacha->RarityRecords, ToInt(asset.Amount), [&](const GachaRarityRecord& rolled) {
+                GachaRarityRecord result = shop.CheckPullResult(id, rolled);
+                shop.ResetUniquePityForDropPool(id, result.DropPoolId); // here, so that the following draws count
+                return result;
+            });
         AssetList drawn;
-        for (GachaDrop& drop : drops) {
-            shop.ResetUniquePityForDropPool(id, drop.Row.DropPoolId);
+        for (GachaDrop& drop : drops)
             drawn.push_back(drop.Asset->AssetType == AssetDefaultType::Item ? MakeItem(drop) : drop.Asset);
-        }
         return drawn;
     }
 

@@ -65,6 +65,23 @@ TEST_F(GachaTest, DrawsAreItemsOfTheirRarity) {
     EXPECT_EQ(saved.GachaItems.find("weapon_box")->second.PityCounters.size(), 3u);
 }
 
+// Draws that follow an exclusive item count for the next one, also within one purchase.
+TEST_F(GachaTest, TenDrawsCountLikeTenSingleOnes) {
+    auto services = project.ResolveAll<IPayoutService>();
+    auto gacha = std::ranges::find(services, "Gacha", &IPayoutService::AssetType);
+    ASSERT_NE(gacha, services.end());
+    const std::set<std::string> exclusive{"W_Egg", "W_Toothpick", "E_Scale", "E_Nightcap"};
+    int since = 0;
+    for (int purchase = 0; purchase < 30; ++purchase) {
+        for (const auto& item : dynamic_cast<IRandomGeneratePayoutService&>(**gacha).GenerateRandomPayout(
+                 Asset("dragon_box", 10, "Gacha"))) {
+            since = exclusive.contains(item->AssetId) ? 0 : since + 1;
+            EXPECT_LT(since, 15);
+        }
+        EXPECT_EQ(shop().GetUniqueGachaPityInfo("dragon_box")->find(Rarity::Epic)->second, 15 - since);
+    }
+}
+
 TEST(GachaPity, GuaranteesComeWhenTheyAreDue) {
     const GachaRecord chest =
         Chest({{Rarity::Common, 80, 0, "a"}, {Rarity::Rare, 18, 10, "a"}, {Rarity::Legendary, 2, 50, "a"}});
