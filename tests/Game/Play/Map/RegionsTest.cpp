@@ -1,6 +1,8 @@
 // Streaming of zones and regions, teleporting between regions, and the region gate.
 
+#include "Engine/Navigation/NavMesh.h"
 #include "Engine/Render/Dim.h"
+#include "Engine/Render/LandPlan.h"
 #include "Engine/Render/VirtualCamera.h"
 #include "Engine/Scene/EntityScene.h"
 #include "Engine/Scene/SceneManager.h"
@@ -180,6 +182,17 @@ TEST_F(RegionsTest, TheBridgeOpensWhenItIsEarned) {
     VirtualCamera::Highest()->Lens.OrthographicSize *= 2;
     Frames(3);
     EXPECT_NEAR(board.LocalScale().x, before * 2, 1e-4f);
+}
+
+// The unfinished bridge to region 3 has its deck from x 30.7 to 38. The walkable area must not go on over the water.
+TEST(RegionGate, WalkableAreaEndsWithTheDeck) {
+    Floor floor;
+    const LandPlan plan = LandPlan::Read("Light");
+    for (Vector2 corner : plan.Floor()) floor.Outline.push_back({corner.x, 0, corner.y});
+    const NavMesh mesh({&floor, 1});
+    const Vector3 end = mesh.Slide(mesh.Locate({33, 0, 4}, {1, 1, 1}), {40, 0, 4}).Position;
+    EXPECT_GT(end.x, 36.5f);
+    EXPECT_LT(end.x, 38);
 }
 
 } // namespace Game
