@@ -103,6 +103,12 @@ struct ExpeditionContentLevelRecord {
 struct ExpeditionContentRecord {
     std::string ContentId, DungeonSceneId;
     OrderedMap<std::string, ExpeditionContentLevelRecord> ContentLevel; // by level, as text
+
+    int ClampLevel(int level) const { // to the levels of the table
+        int highest = 1;
+        for (const auto& [name, row] : ContentLevel) highest = std::max(highest, row.Level);
+        return std::clamp(level, 1, highest);
+    }
     REFLECT(ExpeditionContentRecord, ContentId, DungeonSceneId, ContentLevel)
 };
 BLUEPRINT(ExpeditionContentBlueprint, "ExpeditionContent", std::string, ExpeditionContentRecord)

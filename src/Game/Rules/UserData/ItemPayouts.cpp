@@ -1,5 +1,6 @@
 // Payment, payout and requirement services for items.
 #include "Engine/Data/JsonObjects.h"
+#include "Game/Data/Blueprints/Modes.h"
 #include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Locations.h"
@@ -124,6 +125,33 @@ private:
     const UserDataManager& user;
 };
 
+// Granted maps have the player's level, as granted items do.
+class TicketPayoutService : public IPayoutService {
+public:
+    TicketPayoutService(InventoryManager& inventory, const UserDataManager& user,
+                        const ExpeditionMapTicketBlueprint& maps, const ExpeditionContentBlueprint& contents)
+        : inventory(inventory), user(user), maps(maps), contents(contents) {}
+    std::string_view AssetType() const override { return StaticValue::AssetDefaultType::Ticket; }
+    Task<> ReceivePayout(std::shared_ptr<Asset> asset, std::string) override {
+        const auto* map = maps.TryGetValue(asset->AssetId);
+        const auto* content = map ? contents.TryGetValue(map->ContentId) : nullptr;
+        for (int i = 0; i < ToInt(asset->Amount); ++i) {
+            auto ticket = std::make_shared<Ticket>();
+            ticket->Id = NewGuid();
+            ticket->BlueprintId = asset->AssetId;
+            if (content) ticket->CurrentLevel = content->ClampLevel(user.PlayerLevelValue());
+            inventory.AddExpeditionTicket(ticket);
+        }
+        co_return;
+    }
+
+private:
+    InventoryManager& inventory;
+    const UserDataManager& user;
+    const ExpeditionMapTicketBlueprint& maps;
+    const ExpeditionContentBlueprint& contents;
+};
+
 void UnlockCollections(InventoryManager& inventory, bool isUnlocked) {
     inventory.SetUnlockCollections(isUnlocked);
     inventory.CheckCurrentCollectionLevel(isUnlocked);
@@ -163,7 +191,8 @@ private:
 
 void InstallItemPayouts(Container& container) {
     InjectionUtils::BindAll<IPaymentService, InventoryPaymentService, ItemStarUpgradeMaterialPaymentService>(container);
-    InjectionUtils::BindAll<IPayoutService, InventoryPayoutService, SpecificItemPayoutService>(container);
+    InjectionUtils::BindAll<IPayoutService, InventoryPayoutService, SpecificItemPayoutService, TicketPayoutService>(
+        container);
     InjectionUtils::BindAll<IRequirementValidator, ItemSalvageRequirementValidator,
                             ItemStarUpgradeMaterialRequirementValidator>(container);
     BindPayment<InventoryManager>(
@@ -173,14 +202,6 @@ void InstallItemPayouts(Container& container) {
         container, StaticValue::PaymentPayoutType::UnlockCollection,
         [](auto& inventory, auto&) { UnlockCollections(inventory, true); },
         [](auto&) { return PayoutLine{Texts::PayoutUnlockCollection}; });
-    BindPayout<InventoryManager>(container, StaticValue::AssetDefaultType::Ticket, [](auto& inventory, auto& tickets) {
-        for (int i = 0; i < ToInt(tickets.Amount); ++i) {
-            auto ticket = std::make_shared<Ticket>();
-            ticket->Id = NewGuid();
-            ticket->BlueprintId = tickets.AssetId;
-            inventory.AddExpeditionTicket(ticket);
-        }
-    });
 }
 
 } // namespace Game

@@ -57,13 +57,11 @@ public:
 private:
     std::shared_ptr<IDropPayload> CreateTicket(const std::string& id, const DropTag& drop) const {
         const ExpeditionMapTicketRecord& record = tickets.GetDataById(id);
-        int highest = 1;
-        for (const auto& [name, level] : contents.GetDataById(record.ContentId).ContentLevel) highest = level.Level;
         auto ticket = std::make_shared<Ticket>();
         ticket->Id = NewGuid();
         ticket->BlueprintId = id;
         ticket->StaticData = &record;
-        ticket->CurrentLevel = std::clamp(drop.EnemyLevel, 1, std::max(highest, 1));
+        ticket->CurrentLevel = contents.GetDataById(record.ContentId).ClampLevel(drop.EnemyLevel);
         ticket->Rarity = drop.RarityPool;
         return ticket;
     }

@@ -111,6 +111,17 @@ TEST_F(PayoutsTest, GrantsItems) {
     EXPECT_EQ(items, "W_Bow 1 7  chest;W_Bow 1 7  chest;W_Bow 1 7  chest;W_Pan 1 3 Epic chest;W_Axe 2 7 Common mail;");
 }
 
+// A map of a lower level leads to an easier dungeon with smaller rewards.
+TEST_F(PayoutsTest, GrantsMapsOfThePlayersLevel) {
+    std::multiset<int> levels;
+    for (int level : {1, 14, 60}) { // the highest map has level 20
+        user().PlayerLevel() = level;
+        transactions.ReceivePayout(std::make_shared<Asset>("Map_DrownedFair", 1.f, "Ticket"), "dungeon").Result();
+    }
+    for (auto& [id, map] : inventory().GetExpeditionTickets()) levels.insert(map->CurrentLevel);
+    EXPECT_EQ(levels, (std::multiset{1, 14, 20}));
+}
+
 TEST_F(PayoutsTest, GrantsExperienceAndBonuses) {
     const std::string hero = user().GetSelectedCharacterId();
     const std::string modifier = "keen"; // 6% at level 1
