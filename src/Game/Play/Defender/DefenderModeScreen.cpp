@@ -145,6 +145,7 @@ void DefenderModeScreenPresenter::OnAbilityChoices(const std::vector<DefenderAbi
     }
     View->AbilityChoicePanel->SetActive(true);
     EventSystem::Current().IgnoreSteering();
+    EventSystem::Current().IgnoreDoubleTap(); // new cards can follow a tap on an old one or on the reroll button
     isChoosing = true;
     UpdateRerollUI();
     services.Worlds.PauseGame();

@@ -195,6 +195,26 @@ TEST_F(DefenderTest, IdeasAreChosenWhileTheWorldWaits) {
     EXPECT_TRUE(Comes([&] { return abilities.empty(); }));
 }
 
+// New cards replace the old ones at once: the second half of a double tap neither picks one of them nor pays again.
+TEST_F(DefenderTest, ADoubleTapTakesNoUnseenIdeas) {
+    Enter();
+    auto& wallet = Get<WalletManager>();
+    wallet.Add("gem", 50);
+    const float gems = wallet.Get("gem")->Get();
+    auto& shop = Get<ShopManager>();
+    const auto reroll = shop.Data->PurchasedPackages["defender_reroll"] = shop.QueryExchangePackage("defender_reroll");
+    for (int gift : {0, 1}) reroll->PurchaseOptions[gift].OnPurchase(3); // used up; the next one costs gems
+    for (int level : {2, 3}) Get<SignalBus>().Fire(ModeLevelUpSignal{level});
+    Frames(20);
+    for (int tap = 0; tap < 2; ++tap) Press("BtnReroll");
+    Frames(20);
+    EXPECT_EQ(wallet.Get("gem")->Get(), gems - 5);
+    for (int tap = 0; tap < 2; ++tap) Press("AbilityChoiceItemsRoot/ChoiceButton");
+    Frames(20);
+    EXPECT_TRUE(IsShown("AbilityChoicePanel")) << "the second level's choice";
+    EXPECT_EQ(Get<DefenderAbilityEffectService>().AcquiredAbilities().size(), 1u);
+}
+
 TEST_F(DefenderTest, AbilitiesForAllWeaponsReachThoseInFlight) {
     hero = AddHero();
     Frames(5);
