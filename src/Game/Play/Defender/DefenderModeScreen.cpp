@@ -12,6 +12,7 @@
 #include "Game/World/CombatSystem/Activation/Activation.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/GameMode/Components.h"
 #include "Game/World/GameMode/ModeLevel.h"
 #include "Game/World/GameMode/Signals.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -43,9 +44,14 @@ void DefenderModeScreenPresenter::OnViewReady() {
     subscriptions += signals.Subscribe<DefendObjectSpawnedSignal>([this] {
         if (isChoosing) services.Worlds.PauseGame();
     });
-    // Closing a popup resumes the game, but a choice may still be open behind it.
+    // Closing a popup resumes the game, but a choice may still be open behind it. The exit needs the running game.
     subscriptions += Screens().CurrentActiveScreen.Subscribe([this](const ScreenManager::AnyScreen& front) {
-        if (isChoosing && front.get() == this) services.Worlds.PauseGame();
+        if (!isChoosing || front.get() != this) return;
+        World* world = services.Worlds.WorldInstance();
+        if (world && world->Any<Present<UnloadDungeonRequest>>())
+            HideChoices();
+        else
+            services.Worlds.PauseGame();
     });
     auto end = [this] {
         if (isChoosing) services.Worlds.ResumeGame();

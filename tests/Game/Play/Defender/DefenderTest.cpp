@@ -195,6 +195,16 @@ TEST_F(DefenderTest, IdeasAreChosenWhileTheWorldWaits) {
     EXPECT_TRUE(Comes([&] { return abilities.empty(); }));
 }
 
+TEST_F(DefenderTest, TheExitEndsAnOpenChoice) {
+    Enter();
+    Get<SignalBus>().Fire(ModeLevelUpSignal{2});
+    Frames(20);
+    Get<ScreenManager>().GoBack();
+    Frames(40);
+    Press("BtnExit");
+    EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal; }));
+}
+
 // New cards replace the old ones at once: the second half of a double tap neither picks one of them nor pays again.
 TEST_F(DefenderTest, ADoubleTapTakesNoUnseenIdeas) {
     Enter();
