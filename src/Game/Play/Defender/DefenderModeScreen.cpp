@@ -6,6 +6,7 @@
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Defender/AbilityRoll.h"
+#include "Game/Play/Defender/Components.h"
 #include "Game/Play/Defender/Stages.h"
 #include "Game/Rules/Services/IconLoadService.h"
 #include "Game/Rules/UserData/ModeProgress.h"
@@ -87,9 +88,12 @@ void DefenderModeScreenPresenter::Dispose() {
 }
 
 void DefenderModeScreenPresenter::SeedWaveTitle() {
+    World* world = services.Worlds.WorldInstance();
+    const Entity run = world ? world->OnlyOne<Present<DefenderRunContext>>() : Entity();
+    const DefenderStageRecord* stage = run ? world->Get<DefenderRunContext>(run).Stage() : nullptr;
     const DefenderRecord* defender = DefenderStageUtility::FirstDefender(defenders);
-    if (!defender) return;
-    const auto* stage = DefenderStageUtility::ResolveStage(*defender, progress.GetCurrentStage(defender->DefenderId));
+    if (!stage && defender) // the run begins later
+        stage = DefenderStageUtility::ResolveStage(*defender, progress.GetCurrentStage(defender->DefenderId));
     if (stage)
         Localize(View->TxtWaveTitle, DefaultTable, Texts::DefenderWaveFormat, 0,
                  DefenderStageUtility::CountStageWaves(*stage, waves));

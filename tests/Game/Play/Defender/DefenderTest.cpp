@@ -302,6 +302,17 @@ TEST_F(DefenderTest, AFirstWinLeadsToTheNextStage) {
     EXPECT_EQ(goOn(), 3) << "won before";
 }
 
+TEST_F(DefenderTest, AnEarlierStageShowsItsOwnWaves) {
+    for (int won = 0; won < 9; ++won) Get<DefenderUserDataService>().AdvanceStage("OldMill", 10);
+    AddHero();
+    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Defender});
+    Frames(60);
+    for (int stage = 10; stage > 3; --stage) Press("btnNextLeft");
+    Press("btnGetKey");
+    ASSERT_TRUE(Comes([&] { return Mill() && IsInFront<DefenderModeScreenPresenter>(); }, 20));
+    EXPECT_EQ(TextOf("TxtWaveTitle"), "Wave 0/3");
+}
+
 // Damage stages at 75, 50 and 25 percent of health; the last one begins at 5 percent.
 TEST_F(DefenderTest, TheMillLosesItsColours) {
     Object& object = Object::Create("DefendMill");
