@@ -6,12 +6,14 @@
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Defender/AbilityRoll.h"
+#include "Game/Play/Defender/Components.h"
 #include "Game/Play/Defender/Stages.h"
 #include "Game/Rules/Services/IconLoadService.h"
 #include "Game/Rules/UserData/ModeProgress.h"
 #include "Game/World/CombatSystem/Activation/Activation.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/GameMode/Components.h"
 #include "Game/World/GameMode/ModeLevel.h"
 #include "Game/World/GameMode/Signals.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -43,9 +45,14 @@ void DefenderModeScreenPresenter::OnViewReady() {
     subscriptions += signals.Subscribe<DefendObjectSpawnedSignal>([this] {
         if (isChoosing) services.Worlds.PauseGame();
     });
-    // Closing a popup resumes the game, but a choice may still be open behind it.
+    // Closing a popup resumes the game, but a choice may still be open behind it. The exit needs the running game.
     subscriptions += Screens().CurrentActiveScreen.Subscribe([this](const ScreenManager::AnyScreen& front) {
-        if (isChoosing && front.get() == this) services.Worlds.PauseGame();
+        if (!isChoosing || front.get() != this) return;
+        World* world = services.Worlds.WorldInstance();
+        if (world && world->Any<Present<UnloadDungeonRequest>>())
+            HideChoices();
+        else
+            services.Worlds.PauseGame();
     });
     auto end = [this] {
         if (isChoosing) services.Worlds.ResumeGame();
@@ -81,9 +88,12 @@ void DefenderModeScreenPresenter::Dispose() {
 }
 
 void DefenderModeScreenPresenter::SeedWaveTitle() {
+    World* world = services.Worlds.WorldInstance();
+    const Entity run = world ? world->OnlyOne<Present<DefenderRunContext>>() : Entity();
+    const DefenderStageRecord* stage = run ? world->Get<DefenderRunContext>(run).Stage() : nullptr;
     const DefenderRecord* defender = DefenderStageUtility::FirstDefender(defenders);
-    if (!defender) return;
-    const auto* stage = DefenderStageUtility::ResolveStage(*defender, progress.GetCurrentStage(defender->DefenderId));
+    if (!stage && defender) // the run begins later
+        stage = DefenderStageUtility::ResolveStage(*defender, progress.GetCurrentStage(defender->DefenderId));
     if (stage)
         Localize(View->TxtWaveTitle, DefaultTable, Texts::DefenderWaveFormat, 0,
                  DefenderStageUtility::CountStageWaves(*stage, waves));
@@ -145,6 +155,7 @@ void DefenderModeScreenPresenter::OnAbilityChoices(const std::vector<DefenderAbi
     }
     View->AbilityChoicePanel->SetActive(true);
     EventSystem::Current().IgnoreSteering();
+    EventSystem::Current().IgnoreDoubleTap(); // new cards can follow a tap on an old one or on the reroll button
     isChoosing = true;
     UpdateRerollUI();
     services.Worlds.PauseGame();

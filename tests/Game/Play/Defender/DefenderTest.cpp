@@ -153,6 +153,7 @@ TEST_F(DefenderTest, AFallenMillGetsASecondTryOrTheHeroGoesHome) {
 
     World().Edit<StatHashMap>(Mill()).SetStatValue(StatName::Health, 0);
     ASSERT_TRUE(Comes([&] { return IsInFront<DefenderRevivePopupPresenter>(); }));
+    Get<SignalBus>().Fire(ModeLevelUpSignal{3}); // an open choice does not keep him there
     Frames(40);
     Press("quickSurrender");
     EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal; }));
@@ -193,6 +194,36 @@ TEST_F(DefenderTest, IdeasAreChosenWhileTheWorldWaits) {
     Press("BtnExit");
     EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal; }));
     EXPECT_TRUE(Comes([&] { return abilities.empty(); }));
+}
+
+TEST_F(DefenderTest, TheExitEndsAnOpenChoice) {
+    Enter();
+    Get<SignalBus>().Fire(ModeLevelUpSignal{2});
+    Frames(20);
+    Get<ScreenManager>().GoBack();
+    Frames(40);
+    Press("BtnExit");
+    EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal; }));
+}
+
+// New cards replace the old ones at once: the second half of a double tap neither picks one of them nor pays again.
+TEST_F(DefenderTest, ADoubleTapTakesNoUnseenIdeas) {
+    Enter();
+    auto& wallet = Get<WalletManager>();
+    wallet.Add("gem", 50);
+    const float gems = wallet.Get("gem")->Get();
+    auto& shop = Get<ShopManager>();
+    const auto reroll = shop.Data->PurchasedPackages["defender_reroll"] = shop.QueryExchangePackage("defender_reroll");
+    for (int gift : {0, 1}) reroll->PurchaseOptions[gift].OnPurchase(3); // used up; the next one costs gems
+    for (int level : {2, 3}) Get<SignalBus>().Fire(ModeLevelUpSignal{level});
+    Frames(20);
+    for (int tap = 0; tap < 2; ++tap) Press("BtnReroll");
+    Frames(20);
+    EXPECT_EQ(wallet.Get("gem")->Get(), gems - 5);
+    for (int tap = 0; tap < 2; ++tap) Press("AbilityChoiceItemsRoot/ChoiceButton");
+    Frames(20);
+    EXPECT_TRUE(IsShown("AbilityChoicePanel")) << "the second level's choice";
+    EXPECT_EQ(Get<DefenderAbilityEffectService>().AcquiredAbilities().size(), 1u);
 }
 
 TEST_F(DefenderTest, AbilitiesForAllWeaponsReachThoseInFlight) {
@@ -270,6 +301,17 @@ TEST_F(DefenderTest, AFirstWinLeadsToTheNextStage) {
     progress.AdvanceStage("OldMill", 10);
     EXPECT_EQ(goOn(), 3);
     EXPECT_EQ(goOn(), 3) << "won before";
+}
+
+TEST_F(DefenderTest, AnEarlierStageShowsItsOwnWaves) {
+    for (int won = 0; won < 9; ++won) Get<DefenderUserDataService>().AdvanceStage("OldMill", 10);
+    AddHero();
+    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Defender});
+    Frames(60);
+    for (int stage = 10; stage > 3; --stage) Press("btnNextLeft");
+    Press("btnGetKey");
+    ASSERT_TRUE(Comes([&] { return Mill() && IsInFront<DefenderModeScreenPresenter>(); }, 20));
+    EXPECT_EQ(TextOf("TxtWaveTitle"), "Wave 0/3");
 }
 
 // Damage stages at 75, 50 and 25 percent of health; the last one begins at 5 percent.
