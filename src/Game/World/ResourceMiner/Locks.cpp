@@ -11,6 +11,7 @@
 #include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/Services/IMinerManager.h"
 #include "Game/World/CommonSystems/AgentNavigationUtils.h"
+#include "Game/World/InteractivePoint/GroundLoader.h"
 #include "Game/World/POIModule/Components.h"
 #include "Game/World/View/VisualController.h"
 
@@ -79,6 +80,7 @@ private:
         world.AddSwitched(owner->Owner, SyncTimeTag{}, true);
         world.Add(place, CdPhase{});
         if (auto* figure = FindView<VisualController>(world, place)) figure->SetState("Empty");
+        if (auto* ring = FindView<GroundLoader>(world, place)) ring->Hide();
     }
 
     void Lock(Entity place, const CreateMinerLockContext& step) {

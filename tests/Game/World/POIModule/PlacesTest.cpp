@@ -4,8 +4,10 @@
 #include "Engine/Inject/SignalBus.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Rules/TownModel/MinerManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/World/InteractivePoint/GroundLoader.h"
 #include "Game/World/POIModule/POIModule.h"
 #include "Game/World/POIModule/Signals.h"
 #include "Game/World/TeleportFlow/TeleportManager.h"
@@ -275,6 +277,27 @@ TEST_F(PlacesTest, OreGrowsAgain) {
     Go(50);
     Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(20));
     ASSERT_TRUE(Comes([&] { return find() && find() != ore && Is<InActiveState>(find()); }, 1));
+    Clock::Reset();
+}
+
+// Ore that was mined before the game was closed is still depleted, and its ring is hidden until the cooldown ends.
+TEST_F(PlacesTest, DepletedOreHasNoRingAfterARestart) {
+    auto& towns = Get<TownManager>();
+    towns.AddTown("1", false);
+    towns.StartBuildBuilding("1", 0, "Town_Center", 1, true, true).Result();
+    towns.FinishBuildBuilding("1", 0);
+    Get<MinerManager>().StartMinerCooldown("stone", "Poi_stone_1", true, false);
+    Get<UserCommonManager>().UpdateSpawnerTime("Spawner_Quarry_Stone_1", Clock::UtcNow().Ticks);
+
+    World().Create(LocalTransform{}, WorldTransform{}, EntitySpawnerComponent{{"Spawner_Quarry_Stone_1", {}, true}});
+    auto find = [&] { return World().SingleOrNone<With<PoiCommonComponent>>(); };
+    auto hasRing = [&] { return FindView<GroundLoader>(World(), find())->inActiveObject->IsSetActive(); };
+    ASSERT_TRUE(Comes([&] { return find() && World().Has<CdPhase>(find()); }, 1));
+    Frames(5);
+    EXPECT_FALSE(hasRing());
+    Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(310));
+    ASSERT_TRUE(Comes([&] { return find() && !World().Has<CdPhase>(find()) && Is<InActiveState>(find()); }, 1));
+    EXPECT_TRUE(hasRing());
     Clock::Reset();
 }
 
