@@ -1,6 +1,7 @@
 #include "Game/Screens/HeroScreens/HeroOverview.h"
 
 #include "Engine/Async/Loop.h"
+#include "Engine/UI/EventSystem.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
@@ -206,6 +207,7 @@ Task<> HeroOverviewPresenter::Unlock() {
     co_await heroes.UnlockCharacter(heroId);
     if (page.IsCancelled() || !View || shown.HeroId != heroId) co_return;
     if (!user.IsCharacterUnlocked(heroId)) pay.TellMissing(PayServices::CostsOf(heroes.GetRequirements(heroId, 1)));
+    EventSystem::Current().IgnoreDoubleTap(); // the same button now promotes
     const auto refresh = shown.Refresh;
     if (refresh) refresh(heroId);
 }
