@@ -48,8 +48,8 @@ void HeroOverviewPresenter::BindData(const HeroOverviewModel& model) {
     const int level = hero ? hero->CurrentLevel : 0;
     if (model.HeroId == user.GetSelectedCharacterId())
         user.CalculateCurrentHeroPower(false);
-    else
-        user.HeroBasePower(model.HeroId); // power without items: the items in use belong to the selected hero
+    else if (hero && hero->CurrentPower.Get() == 0)
+        user.HeroBasePower(model.HeroId); // never selected; others show their last numbers, which include the pack
     // Numbers may still be counted up to an earlier value. Those of a promotion go on.
     if (levelBefore < 0) {
         for (const auto& number : {View->heroCombatPower, View->heroAttack, View->heroHealth})

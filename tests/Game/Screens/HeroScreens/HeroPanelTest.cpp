@@ -103,6 +103,25 @@ TEST_F(HeroPanelTest, WhoeverIsNotHiredYetCostsShards) {
     EXPECT_TRUE(IsShown("HeroStatView/heroStatAdapter/statValue"));
 }
 
+// Comparable to the selected hero's: a strong hero seemed weak, because his pack wasn't counted.
+TEST_F(HeroPanelTest, WhoeverStaysBehindKeepsThePowerOfThePack) {
+    User().AddCharacter("Luna");
+    Show("Luna");
+    const int base = std::stoi(TextOf("heroCombatPower"));
+    EXPECT_GT(base, 0) << "never selected";
+    Press("closeButton");
+    Frames(30);
+
+    User().GetCharacter("Luna")->CurrentPower = 2000;
+    Own("gold", 60);
+    Own("luna_heroshard", 10);
+    Show("Luna");
+    EXPECT_EQ(TextOf("heroCombatPower"), "2000");
+    Promote("upgradeHeroButton");
+    EXPECT_EQ(Level("Luna"), 2);
+    EXPECT_EQ(TextOf("heroCombatPower"), std::to_string(2000 + User().HeroBasePower("Luna") - base));
+}
+
 TEST_F(HeroPanelTest, AllHeroesStandInARing) {
     Show("Arthur");
     std::set<std::string> names;
