@@ -77,6 +77,7 @@ public:
     using RevivePopupPresenter::RevivePopupPresenter;
 
 private:
+    void ShowFallen() const override {}                                            // the mill, as in the template
     std::vector<StorageItemModel> CollectDropItems() const override { return {}; } // nothing is dropped in this mode
 };
 

@@ -16,6 +16,7 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
@@ -41,6 +42,7 @@ void RevivePopupPresenter::OnViewReady() {
 Task<> RevivePopupPresenter::BindData(const RevivePopupModel&) {
     isResolved = false;
     payments = 0;
+    ShowFallen();
     View->dropItemAdapter->InitItemAdapter(CollectDropItems());
     StartCountDown();
     const std::weak_ptr self = weak_from_this(); // the payment may end after the popup was destroyed
@@ -57,6 +59,8 @@ Task<> RevivePopupPresenter::BindData(const RevivePopupModel&) {
                                                     .OpenRewardPopup = false});
     return {};
 }
+
+void RevivePopupPresenter::ShowFallen() const { ShowSelectedHero(*View->hero, user); }
 
 std::vector<StorageItemModel> RevivePopupPresenter::CollectDropItems() const {
     std::vector<StorageItemModel> lost;

@@ -2,6 +2,7 @@
 // Death and revive of the hero. The world is paused and a popup shows the losses. The hero revives on the spot for a
 // price, or respawns at his last teleport position, at first in the first town.
 
+#include "Engine/Animation/SkeletonView.h"
 #include "Engine/Entities/World.h"
 #include "Engine/Inject/Hooks.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
@@ -25,7 +26,8 @@ public:
     Ref<Button> quickSurrender;
     Ref<Text> countDown;
     Ref<StorageItemAdapter> dropItemAdapter;
-    REFLECT_DERIVED(RevivePopupView, BaseView, revive, quickSurrender, countDown, dropItemAdapter)
+    Ref<SkeletonView> hero;
+    REFLECT_DERIVED(RevivePopupView, BaseView, revive, quickSurrender, countDown, dropItemAdapter, hero)
 };
 
 struct RevivePopupModel {
@@ -37,12 +39,14 @@ class RevivePopupPresenter : public BasePopupPresenter<RevivePopupView, RevivePo
 public:
     static constexpr PopupInfo Info{.Address = "RevivePopupView", .IsEnableBlur = false, .IsOverlay = true};
 
-    RevivePopupPresenter(const MiscParam& params, GameSoundServices& sounds) : params(params), sounds(sounds) {}
+    RevivePopupPresenter(const MiscParam& params, GameSoundServices& sounds, const UserDataManager& user)
+        : params(params), sounds(sounds), user(user) {}
     void OnViewReady() override;
     Task<> BindData(const RevivePopupModel& model) override;
     void Dispose() override;
 
 protected:
+    virtual void ShowFallen() const;                                // the figure above the popup
     virtual std::vector<StorageItemModel> CollectDropItems() const; // shown in the popup
     virtual Task<> CountDownNumber(CancelToken token);
     virtual Task<> OnAcceptPenalty() { return Resolve(false); }
@@ -57,6 +61,7 @@ private:
 
     const MiscParam& params;
     GameSoundServices& sounds;
+    const UserDataManager& user;
     bool isResolved = false;
     int payments = 0; // in progress; giving up is disabled meanwhile
     CancelSource countdown;
@@ -69,8 +74,9 @@ public:
     static constexpr PopupInfo Info{
         .Address = "DungeonRevivePopupView", .IsEnableBlur = false, .IsCloseWhenTapOutside = false, .IsOverlay = true};
 
-    DungeonReVivePopupPresenter(const MiscParam& params, GameSoundServices& sounds, DungeonGameState& dungeon)
-        : RevivePopupPresenter(params, sounds), dungeon(dungeon) {}
+    DungeonReVivePopupPresenter(const MiscParam& params, GameSoundServices& sounds, const UserDataManager& user,
+                                DungeonGameState& dungeon)
+        : RevivePopupPresenter(params, sounds, user), dungeon(dungeon) {}
 
 private:
     std::vector<StorageItemModel> CollectDropItems() const override;

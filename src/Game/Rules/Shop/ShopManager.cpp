@@ -110,13 +110,15 @@ bool ShopManager::TryGetPossiblePurchaseOptions(const Package& package, int quan
     return false;
 }
 
-bool ShopManager::IsForSale(const std::string& assetId) const {
+bool ShopManager::IsForSale(const std::string& assetId) {
     const ShopLayoutRecord* layout = TryGetDefaultShopLayoutRecord();
     if (!layout) return false;
     for (const ShopSectionRecord& section : layout->Sections) {
         for (const ShopPackageRecord& row : section.PackageRecords) {
             const auto* package = packages.TryGetValue(row.PackageId);
-            if (package && std::ranges::count(package->Payouts, assetId, &PayoutRecord::PayoutAssetId)) return true;
+            if (package && std::ranges::count(package->Payouts, assetId, &PayoutRecord::PayoutAssetId) &&
+                QueryExchangePackage(row.PackageId))
+                return true;
         }
     }
     return false;

@@ -63,7 +63,7 @@ public:
         return layouts.TryGetValue(layoutId);
     }
     const ShopLayoutRecord* TryGetDefaultShopLayoutRecord() const { return TryGetShopLayoutRecord("MainShop"); }
-    bool IsForSale(const std::string& assetId) const;      // some package of the shop contains it
+    bool IsForSale(const std::string& assetId);            // some package of the shop contains it and isn't sold out
     bool IsOver(const ExchangePackageData& package) const; // its time has expired, or its event has ended
     // Requests the product list, unless it was loaded before; there may have been no network.
     void FetchProducts();

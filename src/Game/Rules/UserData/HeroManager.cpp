@@ -90,6 +90,12 @@ Task<> HeroManager::UpgradeCharacter(std::string characterId, bool isCountingPow
     user.EnsureUnlockedPassiveAbilities(*hero);
     if (hero != user.GetSelectedCharacter()) { // stats of other heroes are computed when they are selected
         user.RefreshHeroAscendModifiers(*hero);
+        if (hero->CurrentPower.Get() == 0) co_return;
+        // The displayed numbers are the last ones and include the pack. Selecting the hero computes them exactly.
+        const auto before = user.BaseNumbers(characterId, level - 1), now = user.BaseNumbers(characterId, level);
+        hero->CurrentPower = hero->CurrentPower.Get() + now.Power - before.Power;
+        hero->CurrentDamage = hero->CurrentDamage.Get() * now.Damage / before.Damage;
+        hero->CurrentHealth = hero->CurrentHealth.Get() * now.Health / before.Health;
         co_return;
     }
 

@@ -136,13 +136,11 @@ int UserDataManager::CalculateCurrentHeroPower(bool isShowToast) {
     return power;
 }
 
-int UserDataManager::HeroBasePower(const std::string& characterId) {
-    Character* hero = GetCharacter(characterId);
+UserDataManager::HeroNumbers UserDataManager::BaseNumbers(const std::string& characterId, int level) const {
     const CharacterRecord& record = GetCharacterRecord(characterId);
     const CharacterLevelRecord* first = record.GetLevelRecordOrNull(1);
-    if (!first) return 0;
-    StatDictionary growth =
-        GetCharacterLevelModifierRecord(characterId, hero ? hero->CurrentLevel : 1).GetStatDictionary();
+    if (!first) return {};
+    StatDictionary growth = GetCharacterLevelModifierRecord(characterId, level).GetStatDictionary();
     StatDictionary base = first->GetStatDictionary();
     auto valueOf = [&](Name name) {
         bool isFavorite =
@@ -154,13 +152,18 @@ int UserDataManager::HeroBasePower(const std::string& characterId) {
         const StatRecord* worth = stats.TryGetValue(name.ToString());
         if (worth && growth.contains(name)) sum += worth->ImportantValue * (worth->BasePowerMultiplier * valueOf(name));
     }
-    const int power = ToInt(RoundHalfEven(sum));
+    return {ToInt(RoundHalfEven(sum)), valueOf(StatName::Damage), valueOf(StatName::MaxHealth)};
+}
+
+int UserDataManager::HeroBasePower(const std::string& characterId) {
+    Character* hero = GetCharacter(characterId);
+    const HeroNumbers numbers = BaseNumbers(characterId, hero ? hero->CurrentLevel : 1);
     if (hero) {
-        hero->CurrentPower = power;
-        hero->CurrentDamage = valueOf(StatName::Damage);
-        hero->CurrentHealth = valueOf(StatName::MaxHealth);
+        hero->CurrentPower = numbers.Power;
+        hero->CurrentDamage = numbers.Damage;
+        hero->CurrentHealth = numbers.Health;
     }
-    return power;
+    return numbers.Power;
 }
 
 } // namespace Game

@@ -179,7 +179,13 @@ public:
     std::optional<StatHashMap> GetSelectedHeroStats() const;
     // Recalculates the power some frames later, when newly granted abilities have taken effect.
     Task<> CountPowerOnceAllActs(bool isShowToast = false);
-    int HeroBasePower(const std::string& characterId); // from the tables only
+    // Power, damage and health without items, from the tables.
+    struct HeroNumbers {
+        int Power = 0;
+        float Damage = 0, Health = 0;
+    };
+    HeroNumbers BaseNumbers(const std::string& characterId, int level) const;
+    int HeroBasePower(const std::string& characterId); // also sets an owned hero's displayed numbers
 
 private:
     // Effect of a bonus on a stat.

@@ -3,6 +3,7 @@
 #include "Engine/Async/Timers.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Screens/HeroScreens/HeroScreens.h"
 
 namespace Game {
 
@@ -25,6 +26,7 @@ Task<> TowerResultPopupPresenter::BindData(const TowerResultPopupModel& model) {
     isBuying = false;
     countdownRemaining = 10;
     BaseClaimRewardPopupPresenter::BindData(model).Forget();
+    ShowSelectedHero(*View->hero, user);
     OfferDouble();
     BindNextFloorButton();
     RunCountdown();

@@ -7,10 +7,13 @@
 // The countdown text says which. It waits while another popup covers this one.
 // - While the next floor is being paid, the other buttons and the countdown are disabled.
 
+#include "Engine/Animation/SkeletonView.h"
 #include "Game/Screens/ClaimReward/RewardDoubler.h"
 #include "Game/Screens/ClaimReward/RewardPopups.h"
 
 namespace Game {
+
+class UserDataManager;
 
 class DungeonResultPopupView : public ClaimRewardPopupView {
 public:
@@ -29,7 +32,9 @@ class TowerResultPopupView final : public DungeonResultPopupView {
 public:
     Ref<Text> txtNextFloorCountdown;
     Ref<PurchaseButton> btnDoubleReward, btnNextFloor;
-    REFLECT_DERIVED(TowerResultPopupView, DungeonResultPopupView, txtNextFloorCountdown, btnDoubleReward, btnNextFloor)
+    Ref<SkeletonView> hero;
+    REFLECT_DERIVED(TowerResultPopupView, DungeonResultPopupView, txtNextFloorCountdown, btnDoubleReward, btnNextFloor,
+                    hero)
 };
 class TowerResultPopupPresenter : public BaseClaimRewardPopupPresenter<TowerResultPopupView, TowerResultPopupModel> {
 public:
@@ -38,8 +43,9 @@ public:
 
     TowerResultPopupPresenter(RewardVfxCollectServices& flights, const MiscParam& params,
                               const ExchangePackageBlueprint& packages, TransactionManager& transactions,
-                              ShopManager& shop)
-        : BaseClaimRewardPopupPresenter(flights, params), shop(shop), doubler(shop, packages, transactions) {}
+                              ShopManager& shop, const UserDataManager& user)
+        : BaseClaimRewardPopupPresenter(flights, params), shop(shop), user(user),
+          doubler(shop, packages, transactions) {}
     void OnViewReady() override;
     Task<> BindData(const TowerResultPopupModel& model) override;
     void Dispose() override;
@@ -64,6 +70,7 @@ private:
     void CompleteNextFloorAction();
 
     ShopManager& shop;
+    const UserDataManager& user;
     RewardDoubler doubler;
     Subscription countdown;
     int countdownRemaining = 0; // seconds

@@ -1,6 +1,7 @@
 #include "Game/Screens/HeroScreens/HeroOverview.h"
 
 #include "Engine/Async/Loop.h"
+#include "Engine/UI/EventSystem.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
@@ -47,8 +48,8 @@ void HeroOverviewPresenter::BindData(const HeroOverviewModel& model) {
     const int level = hero ? hero->CurrentLevel : 0;
     if (model.HeroId == user.GetSelectedCharacterId())
         user.CalculateCurrentHeroPower(false);
-    else
-        user.HeroBasePower(model.HeroId); // power without items: the items in use belong to the selected hero
+    else if (hero && hero->CurrentPower.Get() == 0)
+        user.HeroBasePower(model.HeroId); // never selected; others show their last numbers, which include the pack
     // Numbers may still be counted up to an earlier value. Those of a promotion go on.
     if (levelBefore < 0) {
         for (const auto& number : {View->heroCombatPower, View->heroAttack, View->heroHealth})
@@ -206,6 +207,7 @@ Task<> HeroOverviewPresenter::Unlock() {
     co_await heroes.UnlockCharacter(heroId);
     if (page.IsCancelled() || !View || shown.HeroId != heroId) co_return;
     if (!user.IsCharacterUnlocked(heroId)) pay.TellMissing(PayServices::CostsOf(heroes.GetRequirements(heroId, 1)));
+    EventSystem::Current().IgnoreDoubleTap(); // the same button now promotes
     const auto refresh = shown.Refresh;
     if (refresh) refresh(heroId);
 }

@@ -1,5 +1,6 @@
 #include "Game/Screens/HeroScreens/HeroScreens.h"
 
+#include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/HeroScreens/HeroCards.h"
 #include "Game/Screens/HeroScreens/HeroPanel.h"
 
@@ -11,6 +12,12 @@ void RegisterHeroScreens() {
                        HeroRarityView, HeroStatAdapter, HeroStatItemView, HeroStatView, HeroUpgradeRequirementAdapter,
                        HeroUpgradeRequirementItemView, HeroView, PassiveSkillDetailAdapter, PassiveSkillDetailView>();
     RegisterScreens<HeroDetailScreenPresenter, HeroStatPresenter>();
+}
+
+void ShowSelectedHero(SkeletonView& figure, const UserDataManager& user) {
+    const std::string& address = user.GetCharacterRecord(user.GetSelectedCharacterId()).ModelAssetPath;
+    figure.SetData(Assets::Load<SkeletonData>(address).Wait());
+    figure.Animation().Set(0, figure.StartAnimation, figure.StartLoops);
 }
 
 } // namespace Game

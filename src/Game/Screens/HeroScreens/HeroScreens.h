@@ -1,10 +1,16 @@
 #pragma once
 // Installs the hero screens: details as popup and as tab of the inventory, and the hero cards.
 
+#include "Engine/Animation/SkeletonView.h"
 #include "Engine/Inject/Container.h"
 
 namespace Game {
 
+class UserDataManager;
+
 void RegisterHeroScreens();
+
+// Replaces the figure by the selected hero, who plays its StartAnimation.
+void ShowSelectedHero(SkeletonView& figure, const UserDataManager& user);
 
 } // namespace Game

@@ -6,6 +6,7 @@
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Game/Screens/PlayerProfile/CodePopups.h"
 #include "Game/Screens/PlayerProfile/LevelBonusPopup.h"
@@ -28,6 +29,7 @@ void ProfileTabPresenter::BindData() {
     ShowPurse();
     View->nameTxt->Value = user.UserName().Get();
     const Character* hero = user.GetSelectedCharacter();
+    ShowSelectedHero(*View->hero, user);
     View->heroGradeTxt->Value = std::to_string(hero ? static_cast<int>(hero->CurrentLevel) : 0);
     Localize(View->levelTxt, DefaultTable, Texts::ProfileLevel, user.PlayerLevelValue());
     View->powerTxt->Value = Format("<sprite name=\"power\"><space=0.25em>{0}", user.PlayerPower().Get());

@@ -1,6 +1,7 @@
 #pragma once
 // Profile tab: name, level, power, currencies, and items grouped by synergy.
 
+#include "Engine/Animation/SkeletonView.h"
 #include "Game/Screens/ClaimReward/RewardService.h"
 #include "Game/Screens/InventoryScreens/StorageTab.h"
 
@@ -21,8 +22,9 @@ public:
     Ref<Text> nameTxt, levelTxt, powerTxt, heroGradeTxt;
     Ref<StorageItemAdapter> storageItemAdapter;
     Ref<Button> inviteBtn, couponBtn, openBonus;
+    Ref<SkeletonView> hero;
     REFLECT(ProfileTabView, nameTxt, levelTxt, powerTxt, heroGradeTxt, storageItemAdapter, inviteBtn, couponBtn,
-            openBonus)
+            openBonus, hero)
 };
 
 class ProfileTabPresenter final : public BaseUIItemPresenter<ProfileTabView> {

@@ -138,6 +138,7 @@ TEST_F(DefenderTest, AFallenMillGetsASecondTryOrTheHeroGoesHome) {
     World().Edit<StatHashMap>(first).SetStatValue(StatName::Health, 0);
     ASSERT_TRUE(Comes([&] { return IsInFront<DefenderRevivePopupPresenter>(); }));
     EXPECT_TRUE(IsPaused());
+    EXPECT_EQ(Find<SkeletonView>("DefenderRevivePopupView/hero").Address, "DefendMill");
     Get<SignalBus>().Fire(ModeLevelUpSignal{2}); // the last defeated enemy gave a level
     Frames(40);
     Press("revive");

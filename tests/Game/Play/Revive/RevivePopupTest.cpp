@@ -41,6 +41,17 @@ struct RevivePopupTest : GameScreensTest {
     std::vector<bool> answers;
 };
 
+TEST_F(RevivePopupTest, ShowsTheHeroWhoFell) {
+    User().AddCharacter("Oni");
+    for (const char* hero : {"Oni", "Arthur"}) {
+        User().SelectCharacter(hero);
+        Fall();
+        EXPECT_EQ(Find<SkeletonView>("RevivePopupView/hero").Address, hero);
+        Press("quickSurrender");
+        Frames(60);
+    }
+}
+
 TEST_F(RevivePopupTest, OnceADayForNothingThenForGems) {
     for (int gems : {15, 5}) {
         Fall();

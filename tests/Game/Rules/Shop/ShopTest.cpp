@@ -107,6 +107,17 @@ TEST_F(ShopTest, WhatIsMissingIsNamed) {
     EXPECT_EQ(told(), "Not available right now");
 }
 
+// Toasts lead to the shop only while it sells what is missing.
+TEST_F(ShopTest, ABoughtOutPackageIsNotForSale) {
+    EXPECT_TRUE(shop().IsForSale("luna_heroshard"));
+    const auto bag = shop().QueryExchangePackage("hero_luna");
+    bag->Unlock();
+    bag->PurchaseOptions.front().OnPurchase(1);
+    shop().Data->PurchasedPackages["hero_luna"] = bag;
+    EXPECT_FALSE(shop().IsForSale("luna_heroshard"));
+    EXPECT_TRUE(shop().IsForSale("gem"));
+}
+
 TEST_F(ShopTest, AnOfferOfItsOwnEnds) {
     ExchangePackageRecord row{.PackageId = "offer", .AvailableTime = 60};
     row.PurchaseOptions.push_back({.LimitAmount = 1, .Costs = {{"", 1, "Free"}}});

@@ -51,7 +51,10 @@ struct ResultPopupsTest : GameScreensTest {
 };
 
 TEST_F(ResultPopupsTest, TheCountdownGoesOnOrHome) {
+    User().AddCharacter("Luna");
+    User().SelectCharacter("Luna");
     End<TowerResultPopupPresenter>(false, "speedup_building");
+    EXPECT_EQ(Find<SkeletonView>("TowerResultPopupView/hero").Address, "Luna");
     EXPECT_FALSE(IsShown("btnNextFloor"));
     screens->GoBack(); // Back doesn't close it
     Seconds(8);

@@ -3,6 +3,7 @@
 #include "Game/Screens/HeroScreens/HeroPanel.h"
 #include "Game/Rules/UserData/HeroManager.h"
 
+#include "Engine/UI/EventSystem.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/EventTimeline/EventTimeline.h"
 #include "Game/Rules/Shop/ShopManager.h"
@@ -84,13 +85,41 @@ TEST_F(HeroPanelTest, WhoeverIsNotHiredYetCostsShards) {
     Frames(60);
     EXPECT_FALSE(User().IsCharacterUnlocked("Luna"));
     Own("luna_heroshard", 1000);
-    Promote("upgradeHeroButton");
-    EXPECT_EQ(Level("Luna"), 1);
+    Own("gold", 1000);
+    const Vector2 finger = Find<RectTransform>("upgradeHeroButton").ScreenRect().Center();
+    for (int tap = 0; tap < 2; ++tap) {
+        EventSystem::Current().Feed({PointerInput::Down, 0, finger, {}});
+        Frames(2);
+        EventSystem::Current().Feed({PointerInput::Up, 0, finger, {}});
+        Frames(2);
+    }
+    Frames(60);
+    EXPECT_EQ(Level("Luna"), 1) << "a double tap only unlocks";
+    EXPECT_EQ(Owned("gold"), 1000);
     EXPECT_EQ(Level(), 1) << "Arthur has nothing of it";
     EXPECT_EQ(TextOf("upgradeHeroButtonText"), "Promote");
     Press("openHeroDetailStatButton");
     Frames(30);
     EXPECT_TRUE(IsShown("HeroStatView/heroStatAdapter/statValue"));
+}
+
+// Comparable to the selected hero's: a strong hero seemed weak, because his pack wasn't counted.
+TEST_F(HeroPanelTest, WhoeverStaysBehindKeepsThePowerOfThePack) {
+    User().AddCharacter("Luna");
+    Show("Luna");
+    const int base = std::stoi(TextOf("heroCombatPower"));
+    EXPECT_GT(base, 0) << "never selected";
+    Press("closeButton");
+    Frames(30);
+
+    User().GetCharacter("Luna")->CurrentPower = 2000;
+    Own("gold", 60);
+    Own("luna_heroshard", 10);
+    Show("Luna");
+    EXPECT_EQ(TextOf("heroCombatPower"), "2000");
+    Promote("upgradeHeroButton");
+    EXPECT_EQ(Level("Luna"), 2);
+    EXPECT_EQ(TextOf("heroCombatPower"), std::to_string(2000 + User().HeroBasePower("Luna") - base));
 }
 
 TEST_F(HeroPanelTest, AllHeroesStandInARing) {

@@ -44,7 +44,10 @@ struct PlayerProfileTest : GameScreensTest {
 
 TEST_F(PlayerProfileTest, HeSeesWhatHeHasAndSetsHowHeLikesIt) {
     Own("gold", 1234);
+    User().AddCharacter("Luna");
+    User().SelectCharacter("Luna");
     Open<PlayerProfileScreenPresenter>();
+    EXPECT_EQ(Find<SkeletonView>("profileTabView/hero").Address, "Luna");
     EXPECT_EQ(TextOf("levelTxt"), "Level 1");
     EXPECT_TRUE(IsShown("profileTabView"));
 
