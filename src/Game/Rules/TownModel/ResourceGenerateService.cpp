@@ -28,6 +28,14 @@ void TellPayouts(SignalBus& signals, const std::vector<PayoutRecord>& payouts) {
     }
 }
 
+// Quests count the basic output, without bonuses.
+void TellProduction(SignalBus& signals, int cycles, const ResourceCrafterData& crafter) {
+    for (const PayoutRecord& output : crafter.StaticData->Output)
+        signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::ProduceResource,
+                                         {output.PayoutAssetId},
+                                         cycles * output.PayoutAmount});
+}
+
 std::string BuildingLocation(ResourceBuildingType type) {
     return StaticValue::Location::BuildingPrefix + EnumText(type);
 }
@@ -180,6 +188,7 @@ void ResourceGenerateService::RefreshCrafter(ResourceCrafterData& crafter, Build
         if (!wasBusy || IsNoDate(crafter.LastEndCycleTime)) crafter.LastEndCycleTime = now;
         const int cycles = BinarySearchCycle(CyclesBetween(crafter.LastEndCycleTime, now, crafter.Period()), crafter);
         if (cycles >= 1) {
+            TellProduction(signals, cycles, crafter);
             Pay(Costs(cycles, crafter), building.Type);
             for (PayoutRecord output : crafter.StaticData->Output) {
                 output.PayoutAmount =
@@ -212,11 +221,7 @@ void ResourceGenerateService::CreateNewCraftRequest(int cycles, ResourceCrafterD
     auto& jobs = building.ResourceCrafters[crafter.Id].queue;
     if (jobs.empty()) crafter.LastEndCycleTime = Clock::UtcNow();
     ResourceCrafterJob job{NewGuid(), cycles, crafter.Clone()};
-    for (const PayoutRecord& output : crafter.StaticData->Output) {
-        signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::ProduceResource,
-                                         {output.PayoutAssetId},
-                                         cycles * output.PayoutAmount});
-    }
+    TellProduction(signals, cycles, crafter);
     Pay(Costs(cycles, crafter), building.Type);
     jobs.push_back(std::move(job));
     crafter.CraftState.SetAndNotify(CraftState::Crafting);

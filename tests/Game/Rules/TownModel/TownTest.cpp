@@ -94,8 +94,13 @@ TEST_F(TownTest, TheMineGoesOnWhileNobodyLooks) {
     float told = 0;
     auto following = services.Signals().Subscribe<WorkersPaidSignal>(
         [&](const WorkersPaidSignal& work) { told += work.Costs.at(0).CostAmount; });
+    int counted = 0;
+    auto counting = services.Signals().Subscribe<TrackingQuestSignal>([&](const TrackingQuestSignal& deed) {
+        if (deed.RequirementType == "produce_resource") counted += deed.RequirementValue;
+    });
     Clock::Advance(8 * 3600);
     production().RefreshAll();
+    EXPECT_EQ(counted, 1920) << "quests count the night's work";
     EXPECT_EQ(told, 960) << "he hears where his gold has gone";
     // 960 cycles of half a minute; the inputs of the next one are paid.
     EXPECT_EQ(Has("stone"), 1920);
