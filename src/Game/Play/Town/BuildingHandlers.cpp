@@ -141,18 +141,29 @@ private:
 };
 
 // Toast with what workers have gained and spent on their own while the player was away. All workers share one, since
-// they report in the same frame and text toasts overlap.
+// they report in the same frame and text toasts overlap. Shown once the main screen has been in front for a second:
+// workers report while the game loads, and offers and rewards open first.
 struct WorkersReport {
-    WorkersReport(ToastMessageService& toasts, const AssetService& assets, SignalBus& signals)
-        : toasts(toasts), following(signals.Subscribe<WorkersPaidSignal>([&](const WorkersPaidSignal& work) {
-              for (const PayoutRecord& payout : work.Payouts)
-                  changes[assets.GetLocalizedName(payout.PayoutAssetId, payout.AssetType)] += payout.PayoutAmount;
-              for (const CostRecord& cost : work.Costs)
-                  changes[assets.GetLocalizedName(cost.CostAssetId, cost.PaymentType)] -= ToInt(cost.CostAmount);
-              showing = Timer::NextFrame([this] { Show(); });
-          })) {}
+    WorkersReport(ToastMessageService& toasts, const AssetService& assets, ScreenManager& screens, SignalBus& signals)
+        : toasts(toasts) {
+        subscriptions += signals.Subscribe<WorkersPaidSignal>([&](const WorkersPaidSignal& work) {
+            for (const PayoutRecord& payout : work.Payouts)
+                changes[assets.GetLocalizedName(payout.PayoutAssetId, payout.AssetType)] += payout.PayoutAmount;
+            for (const CostRecord& cost : work.Costs)
+                changes[assets.GetLocalizedName(cost.CostAssetId, cost.PaymentType)] -= ToInt(cost.CostAmount);
+            ShowSoon();
+        });
+        subscriptions += screens.CurrentActiveScreen.Subscribe([this](const ScreenManager::AnyScreen& front) {
+            isSeen = front && front->ScreenId().ends_with("/MainScreenView");
+            ShowSoon();
+        });
+    }
 
 private:
+    void ShowSoon() {
+        showing = isSeen && !changes.empty() ? Timer::Once(1, [this] { Show(); }) : Subscription();
+    }
+
     void Show() {
         std::string brought, spent;
         for (const auto& [name, amount] : std::exchange(changes, {})) {
@@ -164,7 +175,9 @@ private:
 
     ToastMessageService& toasts;
     OrderedMap<std::string, int> changes; // by name: one worker's product may be another's material
-    Subscription showing, following;
+    bool isSeen = false;                  // the main screen is in front
+    Subscription showing;
+    Subscriptions subscriptions;
 };
 
 } // namespace

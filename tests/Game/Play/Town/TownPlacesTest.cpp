@@ -8,8 +8,10 @@
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Play/Main/MainScreen.h"
 #include "Game/Rules/Services/RewardVfxCollectServices.h"
 #include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/Settings/SettingPopup.h"
 #include "Game/Rules/TownModel/Signals.h"
 #include "Game/Rules/TownModel/TownManager.h"
 #include "Game/Rules/TownModel/WorkerManager.h"
@@ -17,6 +19,7 @@
 #include "Game/World/GameMode/Components.h"
 #include "Game/World/InteractivePoint/InteractiveButton.h"
 #include "Game/World/View/CameraController.h"
+#include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -106,8 +109,10 @@ TEST_F(SeenWorldsTest, TheOverviewsSignsGoWithIt) {
     EXPECT_TRUE(isShown(underway)) << "shows the time that is left";
 }
 
-// Toasts overlap: only the last worker's could be read.
-TEST_F(SeenWorldsTest, AllWorkersReportInOneToast) {
+// Toasts overlap: only the last worker's could be read. After a night's work it came over the loading screen.
+TEST_F(SeenWorldsTest, AllWorkersReportInOneToastWhenThePlayerIsBack) {
+    auto& screens = Get<ScreenManager>();
+    AddHero();
     auto& signals = Get<SignalBus>();
     const auto output = [](const char* id, int amount) {
         PayoutRecord payout;
@@ -118,9 +123,17 @@ TEST_F(SeenWorldsTest, AllWorkersReportInOneToast) {
     };
     signals.Fire(WorkersPaidSignal{{{"gold", 60, PaymentTypes::Currency}}, {output("stone", 120)}});
     signals.Fire(WorkersPaidSignal{{{"stone", 100, PaymentTypes::Currency}}, {output("iron_ore", 25)}});
-    Frames(2);
+    const auto isTold = [] { return Engine::Testing::FindShown("TextOnlyToastView/text") != nullptr; };
+    EXPECT_FALSE(Comes(isTold, 2)) << "the game still loads";
+    screens.OpenScreen<MainScreenPresenter>().Forget();
+    ASSERT_TRUE(Comes([&] { return screens.CurrentActiveScreen.Get() != nullptr; }, 1));
+    screens.OpenScreen<SettingPopupPresenter>().Forget();
+    EXPECT_FALSE(Comes(isTold, 3)) << "a popup covers the screen";
+    screens.CloseCurrentScreen().Forget();
+    EXPECT_TRUE(Comes(isTold, 3));
     EXPECT_EQ(Engine::Testing::TextOf("TextOnlyToastView/text"),
               "Your workers brought 20 Stone, 25 Iron Ore and used up 60 Gold");
+    screens.CloseAllScreen<>();
 }
 
 TEST_F(SeenWorldsTest, WhatABuildingsSignGivesFliesFromThere) {
