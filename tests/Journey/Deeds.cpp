@@ -360,7 +360,12 @@ bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
         const Entity home = player.World().SingleOrNone<With<DungeonTeleportTag>>();
         if (Entity foe = Nearest("", 12)) Fight(foe); // nobody leaves while he is chased
         if (home) GoTo(player.World().Get<WorldTransform>(home).Position(), 1.2f);
-        if (player.Sees("InteractiveTeleportal/button")) player.Tap("InteractiveTeleportal/button");
+        if (!player.Sees("InteractiveTeleportal/button")) continue;
+        try {
+            player.Tap("InteractiveTeleportal/button");
+        } catch (const Error&) { // the camera still shows the captive, and the button is off the screen
+            if (tries == 19) throw;
+        }
     }
     player.Tap("DungeonResultPopupView/panel/btnClaim");
     if (!player.Until([&] { return player.Sees("BtnInventory") && !player.Sees("DungeonScreenView"); }, 10))
