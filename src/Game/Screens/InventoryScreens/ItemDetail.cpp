@@ -32,6 +32,7 @@ void InventoryItemDetailPresenter::OnViewReady() {
     MakePart(container, abilities, *View->abilityPagAdapter);
     MakePart(container, extras, *View->modifierStatAdapter);
     extras->Price = View->nornalCostAdapter;
+    extras->Rerolls = {View->btnReroll, View->btnRerollAds};
     View->paggingController->Follow(*View->abilityPagAdapter);
 }
 
@@ -130,7 +131,6 @@ void InventoryItemDetailPresenter::ShowExtras() {
     View->extras->SetActive(hasAny);
     FitCard(*View->modifierStatAdapter, 3);
     View->btnReroll->Owner().SetActive(hasAny);
-    View->btnRerollAds->Interactable = true;
     View->btnRerollAds->Owner().SetActive(hasAny && inventory.HaveItem(Shown().Id) && rerolls.HasFilm());
 }
 

@@ -24,6 +24,7 @@ void RerollPopupPresenter::OnViewReady() {
     extras = container.Create<ItemExtrasPresenter>();
     extras->SetView(*View->modifierStatAdapter);
     extras->Price = View->nornalCostAdapter;
+    extras->Rerolls = {View->rerollBtn};
 }
 
 Task<> RerollPopupPresenter::BindData(const RerollPopupModel& model) {
@@ -35,7 +36,6 @@ Task<> RerollPopupPresenter::BindData(const RerollPopupModel& model) {
 void RerollPopupPresenter::ShowItem() {
     card->Show({.InventoryItem = Model->Item});
     extras->Show(Model->Item);
-    View->rerollBtn->Interactable = !Model->Item->Modifiers.empty() && !isPaying;
 }
 
 Task<> RerollPopupPresenter::RerollModifer() {

@@ -532,6 +532,32 @@ TEST_F(InventoryScreenTest, LockedExtrasStayWhenTheOthersAreRolled) {
     EXPECT_EQ(Find<ModifierStatAdapter>("StatsModifyListPopupView/adapter").Count(), 4) << "each of them once";
 }
 
+TEST_F(InventoryScreenTest, NobodyPaysForARerollWhileAllExtrasAreLocked) {
+    const std::string id = Add("W_Hammer");
+    const auto item = Inventory().GetSpecificItem(id);
+    User().UpgradeItemRarity(id, Rarity::Epic, false, false);
+    for (const char* material : {"gold", "impact_shard"}) Own(material, 1000);
+    const auto toggle = [](std::string_view list, int row) {
+        Press(*Find<ModifierStatAdapter>(list).CellAt(row)->Root->FindBelow("lockButton"));
+    };
+    const auto test = [&](const std::string& view, const std::string& button) {
+        const std::string list = view + "/modifierStatAdapter";
+        for (int row : {0, 1}) toggle(list, row);
+        const int gold = Owned("gold");
+        Press(view + "/" + button);
+        Frames(20);
+        EXPECT_EQ(Owned("gold"), gold) << view;
+        toggle(list, 0);
+        Press(view + "/" + button);
+        Frames(20);
+        EXPECT_LT(Owned("gold"), gold) << view;
+    };
+    Open<RerollPopupPresenter>(RerollPopupModel{item});
+    test("RerollPopupView", "rerollBtn");
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{item});
+    test("InventoryItemDetailView", "btnReroll");
+}
+
 TEST_F(InventoryScreenTest, AStarEatsWhatWasChosenForIt) {
     const std::string sword = Add("W_Sword");
     std::vector<std::string> axes{Add("W_Axe"), Add("W_Axe"), Add("W_Axe")};
