@@ -1,5 +1,6 @@
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 
+#include "Engine/UI/EventSystem.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Services/Signals.h"
@@ -151,6 +152,7 @@ void InventoryItemDetailPresenter::ShowMeans() const {
 void InventoryItemDetailPresenter::RerollModifierByAds() {
     View->btnRerollAds->Interactable = false;
     rerolls.RerollByFilm(Shown().Id, extras->Locked, [this, self = shared_from_this()] {
+        EventSystem::Current().IgnoreDoubleTap(); // without advertisements the result is there at once
         if (View) ShowItem();
     });
 }
@@ -161,6 +163,7 @@ Task<> InventoryItemDetailPresenter::RerollModifer() {
     isPaying = true;
     co_await rerolls.Reroll(Shown().Id, extras->Locked);
     isPaying = false;
+    EventSystem::Current().IgnoreDoubleTap(); // would pay again, and lose modifiers that nobody has seen
     if (View) ShowItem();
 }
 

@@ -1,5 +1,6 @@
 #include "Game/Screens/InventoryScreens/ModifierPopups.h"
 
+#include "Engine/UI/EventSystem.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Screens/InventoryModule/ItemUpgradeServices.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -45,6 +46,7 @@ Task<> RerollPopupPresenter::RerollModifer() {
     View->rerollBtn->Interactable = false;
     co_await rerolls.Reroll(Model->Item->Id, extras->Locked);
     isPaying = false;
+    EventSystem::Current().IgnoreDoubleTap(); // would pay again, and lose modifiers that nobody has seen
     if (View) ShowItem();
 }
 

@@ -520,7 +520,7 @@ TEST_F(InventoryScreenTest, LockedExtrasStayWhenTheOthersAreRolled) {
     Press(*Find<ModifierStatAdapter>("modifierStatAdapter").CellAt(1)->Root->FindBelow("lockButton"));
     for (int i = 0; i < 5; ++i) {
         Press("rerollBtn");
-        Frames(3);
+        Frames(20);
         EXPECT_EQ(item->Modifiers[1].Id, kept);
     }
 
@@ -530,6 +530,28 @@ TEST_F(InventoryScreenTest, LockedExtrasStayWhenTheOthersAreRolled) {
     Press("btnSeeList");
     Frames(20);
     EXPECT_EQ(Find<ModifierStatAdapter>("StatsModifyListPopupView/adapter").Count(), 4) << "each of them once";
+}
+
+TEST_F(InventoryScreenTest, ADoubleTapRollsExtrasOnce) {
+    const std::string id = Add("W_Hammer");
+    const auto item = Inventory().GetSpecificItem(id);
+    User().UpgradeItemRarity(id, Rarity::Epic, false, false);
+    Own("impact_shard", 1000);
+    const auto test = [&](std::string_view button) {
+        Own("gold", 1000);
+        Press(button);
+        Frames(3);
+        Press(button);
+        Frames(20);
+        EXPECT_EQ(Owned("gold"), 900) << button;
+        Press(button);
+        Frames(20);
+        EXPECT_EQ(Owned("gold"), 800) << button;
+    };
+    Open<RerollPopupPresenter>(RerollPopupModel{item});
+    test("rerollBtn");
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{item});
+    test("btnReroll");
 }
 
 TEST_F(InventoryScreenTest, NobodyPaysForARerollWhileAllExtrasAreLocked) {

@@ -14,10 +14,12 @@ struct Cinema final : IRewardedAds {
     bool IsAdsInitialized() const override { return true; }
     bool IsRewardedAdReady(const std::string&) const override { return true; }
     void ShowRewardedAd(const std::string&, std::function<void()> completed, std::function<void()> failed) override {
+        ++Films;
         End = std::move(completed);
         Leave = std::move(failed);
     }
     std::function<void()> End, Leave;
+    int Films = 0;
 };
 
 struct RerollByAdsTest : GameScreensTest {
@@ -46,7 +48,7 @@ TEST_F(RerollByAdsTest, AFilmForNewExtras) {
         Log::Capture log; // warnings are expected
         Press("btnRerollAds");
         cinema->Leave();
-        Frames(5);
+        Frames(20);
     }
     EXPECT_EQ(rolls, 0);
     for (int film = 1; film <= 3; ++film) {
@@ -55,6 +57,9 @@ TEST_F(RerollByAdsTest, AFilmForNewExtras) {
         cinema->End();
         Frames(5);
         EXPECT_EQ(rolls, film);
+        if (film == 1) Press("btnRerollAds");
+        Frames(20);
+        EXPECT_EQ(cinema->Films, 1 + film) << "a double tap shows one";
     }
     EXPECT_FALSE(IsShown("btnRerollAds")) << "that is all for today";
 }
