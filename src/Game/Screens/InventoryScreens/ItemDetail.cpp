@@ -1,5 +1,6 @@
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 
+#include "Engine/Async/Timers.h"
 #include "Engine/UI/EventSystem.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/DeepLinks.h"
@@ -69,6 +70,7 @@ Task<> InventoryItemDetailPresenter::BindData(const InventoryItemDetailModel& mo
     View->abilityContainer->SetActive(View->abilityPagAdapter->Count() > 0);
     ShowItem();
     ShowMeans();
+    subscriptions += Timer::Every(1, [this] { ShowFilm(); }); // the next advertisement takes a while to load
     return {};
 }
 
@@ -132,7 +134,12 @@ void InventoryItemDetailPresenter::ShowExtras() {
     View->extras->SetActive(hasAny);
     FitCard(*View->modifierStatAdapter, 3);
     View->btnReroll->Owner().SetActive(hasAny);
-    View->btnRerollAds->Owner().SetActive(hasAny && inventory.HaveItem(Shown().Id) && rerolls.HasFilm());
+    ShowFilm();
+}
+
+void InventoryItemDetailPresenter::ShowFilm() {
+    const bool canWatch = !Shown().Modifiers.empty() && inventory.HaveItem(Shown().Id) && rerolls.HasFilm();
+    View->btnRerollAds->Owner().SetActive(canWatch);
 }
 
 // Shows the currencies for upgrades in the header bar; none for an item that the player doesn't own.
