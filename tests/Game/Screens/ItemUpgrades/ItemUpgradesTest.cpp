@@ -164,6 +164,30 @@ TEST_F(ItemUpgradesTest, TheFullerThePotTheLikelierIsABetterThing) {
     page->Dispose();
 }
 
+// A tap on the result can come just after it has vanished.
+TEST_F(ItemUpgradesTest, ALateTapOnAFailurePaysForNothing) {
+    const std::string axe = Add("W_Axe");
+    Own("item_upgrade_mat", 100);
+    const auto page = Show<ItemUpgradeRarityBuildingTabPresenter, ItemUpgradeRarityBuildingTabView>();
+    Pick(*page->View->upgradeMainPickerAdapter, axe);
+    Press(*page->View->resourceSettingUpgradeRarityAdapter->CellAt(2)->Root->FindBelow("addButton"));
+    Frames(20);
+    GlobalRandom::Seed(1);
+    const auto attempt = [&] {
+        Press("confirmButton");
+        for (int i = 0; i < 300 && (i < 5 || IsShown("itemCardRoot")); ++i) Frame();
+    };
+    attempt();
+    ASSERT_EQ(Inventory().GetSpecificItem(axe)->Rarity, Rarity::Common);
+    ASSERT_EQ(Owned("item_upgrade_mat"), 99);
+    attempt();
+    EXPECT_EQ(Owned("item_upgrade_mat"), 99);
+    Frames(20);
+    attempt();
+    EXPECT_EQ(Owned("item_upgrade_mat"), 98);
+    page->Dispose();
+}
+
 TEST_F(ItemUpgradesTest, WhoLeavesBeforeTheEndHasWhatHePaidFor) {
     const std::string axe = Add("W_Axe"), other = Add("W_Axe");
     Own("gold", 150);
