@@ -83,7 +83,9 @@ bool InventoryItemDetailPresenter::HasTwin() const {
 
 void InventoryItemDetailPresenter::ShowItem() {
     numbers->Show(Model->InventoryItem);
-    FitCard(*View->itemStatAdapter, 4);
+    const bool isCrowded =
+        View->btnTwin->Owner().IsSetActive() && View->abilityContainer->IsSetActive() && Shown().Modifiers.size() > 3;
+    FitCard(*View->itemStatAdapter, isCrowded ? 3 : 4); // the popup would reach below the header bar
     ShowProgress();
 }
 
@@ -132,7 +134,7 @@ void InventoryItemDetailPresenter::ShowExtras() {
     const bool hasAny = !Shown().Modifiers.empty();
     extras->Show(Model->InventoryItem);
     View->extras->SetActive(hasAny);
-    FitCard(*View->modifierStatAdapter, 3);
+    FitCard(*View->modifierStatAdapter, 4);
     View->btnReroll->Owner().SetActive(hasAny);
     ShowFilm();
 }

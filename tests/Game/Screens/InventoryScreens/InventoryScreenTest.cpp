@@ -532,6 +532,16 @@ TEST_F(InventoryScreenTest, LockedExtrasStayWhenTheOthersAreRolled) {
     EXPECT_EQ(Find<ModifierStatAdapter>("StatsModifyListPopupView/adapter").Count(), 4) << "each of them once";
 }
 
+// A reroll replaces all modifiers that aren't locked, so none may hide below the edge of the list.
+TEST_F(InventoryScreenTest, EveryExtraOfAMythicThingIsInSight) {
+    const std::string id = Add("W_Hammer");
+    User().UpgradeItemRarity(id, Rarity::Mythic, false, false);
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(id)});
+    auto& list = Find<ModifierStatAdapter>("modifierStatAdapter");
+    ASSERT_EQ(list.Count(), 4);
+    EXPECT_GE(list.Owner().Require<RectTransform>().Height(), 4 * list.ItemSize);
+}
+
 TEST_F(InventoryScreenTest, ADoubleTapRollsExtrasOnce) {
     const std::string id = Add("W_Hammer");
     const auto item = Inventory().GetSpecificItem(id);
