@@ -34,7 +34,8 @@ template<class F> void UserDataManager::ChangeItem(Item& item, F change) {
     if (!isPlaced) return;
     AddToCurrentBonuses(item.Modifiers);
     UpdateEquippedWeaponStatsInPlace(item);
-    UpdateSynergy(); // some sets count his health
+    UpdateSynergy();                  // some sets count his health
+    itemService.CalculatePower(item); // `change` only knew the weapon's old stats
 }
 
 void UserDataManager::UpgradeItem(const std::string& itemId) {

@@ -1,5 +1,7 @@
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 
+#include "Engine/Async/Timers.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Services/Signals.h"
@@ -32,6 +34,7 @@ void InventoryItemDetailPresenter::OnViewReady() {
     MakePart(container, abilities, *View->abilityPagAdapter);
     MakePart(container, extras, *View->modifierStatAdapter);
     extras->Price = View->nornalCostAdapter;
+    extras->Rerolls = {View->btnReroll, View->btnRerollAds};
     View->paggingController->Follow(*View->abilityPagAdapter);
 }
 
@@ -67,6 +70,7 @@ Task<> InventoryItemDetailPresenter::BindData(const InventoryItemDetailModel& mo
     View->abilityContainer->SetActive(View->abilityPagAdapter->Count() > 0);
     ShowItem();
     ShowMeans();
+    subscriptions += Timer::Every(1, [this] { ShowFilm(); }); // the next advertisement takes a while to load
     return {};
 }
 
@@ -79,7 +83,9 @@ bool InventoryItemDetailPresenter::HasTwin() const {
 
 void InventoryItemDetailPresenter::ShowItem() {
     numbers->Show(Model->InventoryItem);
-    FitCard(*View->itemStatAdapter, 4);
+    const bool isCrowded =
+        View->btnTwin->Owner().IsSetActive() && View->abilityContainer->IsSetActive() && Shown().Modifiers.size() > 3;
+    FitCard(*View->itemStatAdapter, isCrowded ? 3 : 4); // the popup would reach below the header bar
     ShowProgress();
 }
 
@@ -128,10 +134,14 @@ void InventoryItemDetailPresenter::ShowExtras() {
     const bool hasAny = !Shown().Modifiers.empty();
     extras->Show(Model->InventoryItem);
     View->extras->SetActive(hasAny);
-    FitCard(*View->modifierStatAdapter, 3);
+    FitCard(*View->modifierStatAdapter, 4);
     View->btnReroll->Owner().SetActive(hasAny);
-    View->btnRerollAds->Interactable = true;
-    View->btnRerollAds->Owner().SetActive(hasAny && inventory.HaveItem(Shown().Id) && rerolls.HasFilm());
+    ShowFilm();
+}
+
+void InventoryItemDetailPresenter::ShowFilm() {
+    const bool canWatch = !Shown().Modifiers.empty() && inventory.HaveItem(Shown().Id) && rerolls.HasFilm();
+    View->btnRerollAds->Owner().SetActive(canWatch);
 }
 
 // Shows the currencies for upgrades in the header bar; none for an item that the player doesn't own.
@@ -151,6 +161,7 @@ void InventoryItemDetailPresenter::ShowMeans() const {
 void InventoryItemDetailPresenter::RerollModifierByAds() {
     View->btnRerollAds->Interactable = false;
     rerolls.RerollByFilm(Shown().Id, extras->Locked, [this, self = shared_from_this()] {
+        EventSystem::Current().IgnoreDoubleTap(); // without advertisements the result is there at once
         if (View) ShowItem();
     });
 }
@@ -161,6 +172,7 @@ Task<> InventoryItemDetailPresenter::RerollModifer() {
     isPaying = true;
     co_await rerolls.Reroll(Shown().Id, extras->Locked);
     isPaying = false;
+    EventSystem::Current().IgnoreDoubleTap(); // would pay again, and lose modifiers that nobody has seen
     if (View) ShowItem();
 }
 

@@ -71,6 +71,7 @@ private:
     void ShowProgress(); // updates everything but the stats, which are counted up
     void ShowUpgrade();
     void ShowExtras();
+    void ShowFilm(); // button of the reroll for an advertisement
     void ShowMeans() const;
     Task<> OnUpgrade();
     Task<> RerollModifer();

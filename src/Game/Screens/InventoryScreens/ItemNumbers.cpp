@@ -78,6 +78,7 @@ void ItemExtrasPresenter::BindData(const std::shared_ptr<Item>& item) {
     }
     View->InitItemAdapter(std::move(rows));
     Price->Show(count > 0 ? rerolls.GetCost(*item, Locked) : std::vector<CostRecord>(), transactions);
+    for (const Ref<Button>& reroll : Rerolls) reroll->Interactable = static_cast<int>(Locked.size()) < count;
 }
 
 } // namespace Game

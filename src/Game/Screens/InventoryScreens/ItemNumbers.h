@@ -27,7 +27,8 @@ public:
     void BindData(const std::shared_ptr<Item>& item) override;
 
     Ref<UpgradeCostAdapter> Price;
-    std::vector<int> Locked; // indices of locked modifiers; kept when another item is shown
+    std::vector<Ref<Button>> Rerolls; // disabled while all modifiers are locked: a reroll would change nothing
+    std::vector<int> Locked;          // indices of locked modifiers; kept when another item is shown
 
 private:
     const ItemRerollService& rerolls;

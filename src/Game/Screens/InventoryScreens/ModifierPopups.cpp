@@ -1,5 +1,6 @@
 #include "Game/Screens/InventoryScreens/ModifierPopups.h"
 
+#include "Engine/UI/EventSystem.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Screens/InventoryModule/ItemUpgradeServices.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -24,6 +25,7 @@ void RerollPopupPresenter::OnViewReady() {
     extras = container.Create<ItemExtrasPresenter>();
     extras->SetView(*View->modifierStatAdapter);
     extras->Price = View->nornalCostAdapter;
+    extras->Rerolls = {View->rerollBtn};
 }
 
 Task<> RerollPopupPresenter::BindData(const RerollPopupModel& model) {
@@ -35,7 +37,6 @@ Task<> RerollPopupPresenter::BindData(const RerollPopupModel& model) {
 void RerollPopupPresenter::ShowItem() {
     card->Show({.InventoryItem = Model->Item});
     extras->Show(Model->Item);
-    View->rerollBtn->Interactable = !Model->Item->Modifiers.empty() && !isPaying;
 }
 
 Task<> RerollPopupPresenter::RerollModifer() {
@@ -45,6 +46,7 @@ Task<> RerollPopupPresenter::RerollModifer() {
     View->rerollBtn->Interactable = false;
     co_await rerolls.Reroll(Model->Item->Id, extras->Locked);
     isPaying = false;
+    EventSystem::Current().IgnoreDoubleTap(); // would pay again, and lose modifiers that nobody has seen
     if (View) ShowItem();
 }
 

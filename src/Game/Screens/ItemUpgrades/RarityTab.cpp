@@ -1,6 +1,7 @@
 #include "Game/Screens/ItemUpgrades/RarityTab.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/AssetService.h"
@@ -183,6 +184,7 @@ Task<> ItemUpgradeRarityBuildingTabPresenter::UpgradeSelectedItem() {
     co_await upgrading->PlayResult(before, std::make_shared<Item>(item->Clone()), result.Success, false);
     isUpgrading = false;
     if (!result.Success) {
+        EventSystem::Current().IgnoreDoubleTap(); // a tap on the vanishing result must not pay for another attempt
         ClampSelectedAmounts();
         RefreshUpgrader();
         View->resourceSettingUpgradeRarityAdapter->ForceUpdateFullVisibleItems();

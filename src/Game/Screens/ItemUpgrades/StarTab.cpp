@@ -198,14 +198,17 @@ void ItemUpgradeStarBuildingTabPresenter::OnConfirmButtonClicked() {
     RefreshActionButtons();
 }
 
-// Asks before rare items are used up: one tap fills the slots and confirms, and takes the oldest items, however rare.
+// Asks before rare items and those with paid levels are used up: the automatic choice takes the oldest ones, whatever
+// they are worth.
 void ItemUpgradeStarBuildingTabPresenter::AskForRareFood() {
     std::string rare;
     for (const std::string& id : selectedFoodItemIds) {
         const auto item = inventory.GetSpecificItem(id);
-        if (item->Rarity <= Rarity::Common) continue;
+        if (item->Rarity <= Rarity::Common && item->CurrentLevel <= 1) continue;
         if (!rare.empty()) rare += ", ";
-        rare += Format("{0} ({1})", Localized(item->StaticData->Name), ExtensionServices::RarityName(item->Rarity));
+        rare += Format("{0} ({1}", Localized(item->StaticData->Name), ExtensionServices::RarityName(item->Rarity));
+        if (item->CurrentLevel > 1) rare += ", " + Localized(Texts::LevelFormat, item->CurrentLevel);
+        rare += ")";
     }
     if (rare.empty()) return UpgradeSelectedItem().Forget();
     NotificationPopupModel question{Localized("star_food_title"), Localized("star_food_rare", rare),

@@ -322,6 +322,20 @@ TEST_F(HeroTest, BetterItemsMakeAStrongerHero) {
     EXPECT_EQ(changes.size(), 3u);
 }
 
+// The result of an upgrade is shown before the hero's power is computed again.
+TEST_F(HeroTest, AnUpgradedWeaponHasItsNewPowerAtOnce) {
+    Load();
+    EnterWorld();
+    const auto sword = inventory().GetSpecificItem(user().GetCurrentPreset().begin()->first);
+    user().CalculateCurrentHeroPower(false);
+    float power = sword->CurrentPower;
+    const auto grows = [&] { return std::exchange(power, sword->CurrentPower) < power; };
+    user().UpgradeItemStar(sword->Id, 2, false, false);
+    EXPECT_TRUE(grows());
+    user().UpgradeItemRarity(sword->Id, Rarity::Epic, false, false);
+    EXPECT_TRUE(grows());
+}
+
 TEST_F(HeroTest, ABetterItemInAnotherHerosBackpackLeavesTheSelectedHeroAlone) {
     Load();
     EnterWorld();

@@ -520,7 +520,7 @@ TEST_F(InventoryScreenTest, LockedExtrasStayWhenTheOthersAreRolled) {
     Press(*Find<ModifierStatAdapter>("modifierStatAdapter").CellAt(1)->Root->FindBelow("lockButton"));
     for (int i = 0; i < 5; ++i) {
         Press("rerollBtn");
-        Frames(3);
+        Frames(20);
         EXPECT_EQ(item->Modifiers[1].Id, kept);
     }
 
@@ -530,6 +530,64 @@ TEST_F(InventoryScreenTest, LockedExtrasStayWhenTheOthersAreRolled) {
     Press("btnSeeList");
     Frames(20);
     EXPECT_EQ(Find<ModifierStatAdapter>("StatsModifyListPopupView/adapter").Count(), 4) << "each of them once";
+}
+
+// A reroll replaces all modifiers that aren't locked, so none may hide below the edge of the list.
+TEST_F(InventoryScreenTest, EveryExtraOfAMythicThingIsInSight) {
+    const std::string id = Add("W_Hammer");
+    User().UpgradeItemRarity(id, Rarity::Mythic, false, false);
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(id)});
+    auto& list = Find<ModifierStatAdapter>("modifierStatAdapter");
+    ASSERT_EQ(list.Count(), 4);
+    EXPECT_GE(list.Owner().Require<RectTransform>().Height(), 4 * list.ItemSize);
+}
+
+TEST_F(InventoryScreenTest, ADoubleTapRollsExtrasOnce) {
+    const std::string id = Add("W_Hammer");
+    const auto item = Inventory().GetSpecificItem(id);
+    User().UpgradeItemRarity(id, Rarity::Epic, false, false);
+    Own("impact_shard", 1000);
+    const auto test = [&](std::string_view button) {
+        Own("gold", 1000);
+        Press(button);
+        Frames(3);
+        Press(button);
+        Frames(20);
+        EXPECT_EQ(Owned("gold"), 900) << button;
+        Press(button);
+        Frames(20);
+        EXPECT_EQ(Owned("gold"), 800) << button;
+    };
+    Open<RerollPopupPresenter>(RerollPopupModel{item});
+    test("rerollBtn");
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{item});
+    test("btnReroll");
+}
+
+TEST_F(InventoryScreenTest, NobodyPaysForARerollWhileAllExtrasAreLocked) {
+    const std::string id = Add("W_Hammer");
+    const auto item = Inventory().GetSpecificItem(id);
+    User().UpgradeItemRarity(id, Rarity::Epic, false, false);
+    for (const char* material : {"gold", "impact_shard"}) Own(material, 1000);
+    const auto toggle = [](std::string_view list, int row) {
+        Press(*Find<ModifierStatAdapter>(list).CellAt(row)->Root->FindBelow("lockButton"));
+    };
+    const auto test = [&](const std::string& view, const std::string& button) {
+        const std::string list = view + "/modifierStatAdapter";
+        for (int row : {0, 1}) toggle(list, row);
+        const int gold = Owned("gold");
+        Press(view + "/" + button);
+        Frames(20);
+        EXPECT_EQ(Owned("gold"), gold) << view;
+        toggle(list, 0);
+        Press(view + "/" + button);
+        Frames(20);
+        EXPECT_LT(Owned("gold"), gold) << view;
+    };
+    Open<RerollPopupPresenter>(RerollPopupModel{item});
+    test("RerollPopupView", "rerollBtn");
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{item});
+    test("InventoryItemDetailView", "btnReroll");
 }
 
 TEST_F(InventoryScreenTest, AStarEatsWhatWasChosenForIt) {

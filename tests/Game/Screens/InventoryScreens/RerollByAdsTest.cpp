@@ -12,12 +12,15 @@ namespace {
 
 struct Cinema final : IRewardedAds {
     bool IsAdsInitialized() const override { return true; }
-    bool IsRewardedAdReady(const std::string&) const override { return true; }
+    bool IsRewardedAdReady(const std::string&) const override { return IsLoaded; }
     void ShowRewardedAd(const std::string&, std::function<void()> completed, std::function<void()> failed) override {
+        ++Films;
         End = std::move(completed);
         Leave = std::move(failed);
     }
     std::function<void()> End, Leave;
+    int Films = 0;
+    bool IsLoaded = true;
 };
 
 struct RerollByAdsTest : GameScreensTest {
@@ -46,15 +49,22 @@ TEST_F(RerollByAdsTest, AFilmForNewExtras) {
         Log::Capture log; // warnings are expected
         Press("btnRerollAds");
         cinema->Leave();
-        Frames(5);
+        Frames(20);
     }
     EXPECT_EQ(rolls, 0);
     for (int film = 1; film <= 3; ++film) {
         ASSERT_TRUE(IsShown("btnRerollAds"));
         Press("btnRerollAds");
+        cinema->IsLoaded = film == 1; // without advertisements the next one is there at once
         cinema->End();
         Frames(5);
         EXPECT_EQ(rolls, film);
+        if (film == 1) Press("btnRerollAds");
+        Frames(20);
+        EXPECT_EQ(cinema->Films, 1 + film) << "a double tap shows one";
+        EXPECT_EQ(IsShown("btnRerollAds"), film == 1);
+        cinema->IsLoaded = true;
+        Frames(60);
     }
     EXPECT_FALSE(IsShown("btnRerollAds")) << "that is all for today";
 }

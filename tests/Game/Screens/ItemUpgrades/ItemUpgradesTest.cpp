@@ -96,25 +96,35 @@ TEST_F(ItemUpgradesTest, TwoOfAKindMakeAStar) {
     page->Dispose();
 }
 
-TEST_F(ItemUpgradesTest, NobodyLosesARareThingWithoutAQuestion) {
-    const std::string axe = Add("W_Axe"), rare = Add("W_Axe");
-    Inventory().GetSpecificItem(rare)->Rarity = Rarity::Rare;
-    Own("gold", 150);
+TEST_F(ItemUpgradesTest, NobodyLosesAThingOfWorthWithoutAQuestion) {
+    struct {
+        Rarity rarity;
+        int level;
+        const char* told;
+    } cases[] = {{Rarity::Rare, 1, "Second Thoughts (Rare)"}, {Rarity::Common, 8, "Second Thoughts (Common, Level 8)"}};
     const auto page = Show<ItemUpgradeStarBuildingTabPresenter, ItemUpgradeStarBuildingTabView>();
-    Pick(*page->View->upgradeMainPickerAdapter, axe);
-    Press("confirmButton");
-    Frames(20);
-    Press("confirmButton");
-    Frames(30);
-    EXPECT_NE(TextOf("TxtContent").find("Second Thoughts (Rare)"), std::string::npos);
-    Press("BtnCancel");
-    Frames(30);
-    EXPECT_TRUE(Inventory().HaveItem(rare));
-    Press("confirmButton");
-    Frames(30);
-    Press("BtnOk");
-    Frames(300);
-    EXPECT_FALSE(Inventory().HaveItem(rare));
+    for (const auto& c : cases) {
+        const std::string axe = Add("W_Axe"), food = Add("W_Axe");
+        Inventory().GetSpecificItem(food)->Rarity = c.rarity;
+        Inventory().GetSpecificItem(food)->CurrentLevel = c.level;
+        Own("gold", 150);
+        page->Show();
+        Frames(3);
+        Pick(*page->View->upgradeMainPickerAdapter, axe);
+        Press("confirmButton");
+        Frames(20);
+        Press("confirmButton");
+        Frames(30);
+        EXPECT_NE(TextOf("TxtContent").find(c.told), std::string::npos) << TextOf("TxtContent");
+        Press("BtnCancel");
+        Frames(30);
+        EXPECT_TRUE(Inventory().HaveItem(food));
+        Press("confirmButton");
+        Frames(30);
+        Press("BtnOk");
+        Frames(300);
+        EXPECT_FALSE(Inventory().HaveItem(food));
+    }
     page->Dispose();
 }
 
@@ -151,6 +161,30 @@ TEST_F(ItemUpgradesTest, TheFullerThePotTheLikelierIsABetterThing) {
     }
     EXPECT_EQ(successes, 1);
     EXPECT_EQ(TextOf("chanceText"), "0% / 80%") << "and on to the next one";
+    page->Dispose();
+}
+
+// A tap on the result can come just after it has vanished.
+TEST_F(ItemUpgradesTest, ALateTapOnAFailurePaysForNothing) {
+    const std::string axe = Add("W_Axe");
+    Own("item_upgrade_mat", 100);
+    const auto page = Show<ItemUpgradeRarityBuildingTabPresenter, ItemUpgradeRarityBuildingTabView>();
+    Pick(*page->View->upgradeMainPickerAdapter, axe);
+    Press(*page->View->resourceSettingUpgradeRarityAdapter->CellAt(2)->Root->FindBelow("addButton"));
+    Frames(20);
+    GlobalRandom::Seed(1);
+    const auto attempt = [&] {
+        Press("confirmButton");
+        for (int i = 0; i < 300 && (i < 5 || IsShown("itemCardRoot")); ++i) Frame();
+    };
+    attempt();
+    ASSERT_EQ(Inventory().GetSpecificItem(axe)->Rarity, Rarity::Common);
+    ASSERT_EQ(Owned("item_upgrade_mat"), 99);
+    attempt();
+    EXPECT_EQ(Owned("item_upgrade_mat"), 99);
+    Frames(20);
+    attempt();
+    EXPECT_EQ(Owned("item_upgrade_mat"), 98);
     page->Dispose();
 }
 
