@@ -12,14 +12,19 @@
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Kit/UIModule/ScreenManager.h"
 
+#include <sstream>
+
 namespace Game {
 
 std::string SeasonEndText(DateTime end) {
     const TimeSpan left = end - Clock::UtcNow();
     if (left.Ticks <= 0) return StringTables::Find(DefaultTable, Texts::BattlePassMileStoneExpired);
+    std::string dayLetter = "d", hourLetter = "h", minuteLetter = "m";
+    std::istringstream(StringTables::Find(DefaultTable, "duration_units")) >> dayLetter >> hourLetter >> minuteLetter;
     const int days = left.Day();
     return Format("{0} {1:00}{2}:{3:00}{4}", StringTables::Find(DefaultTable, Texts::BattlePassMileStoneEndIn),
-                  days ? days : left.Hour(), days ? "d" : "h", days ? left.Hour() : left.Minute(), days ? "h" : "m");
+                  days ? days : left.Hour(), days ? dayLetter : hourLetter, days ? left.Hour() : left.Minute(),
+                  days ? hourLetter : minuteLetter);
 }
 
 void BattlePassPurchaseItemPresenter::BindData(const BattlePassPurchaseItemModel& model) {

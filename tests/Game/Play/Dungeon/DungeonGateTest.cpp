@@ -4,8 +4,10 @@
 
 #include "Engine/Base/Clock.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Screens/SwapItem/AssetPopups.h"
 #include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
+#include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
 
@@ -28,6 +30,13 @@ TEST_F(DungeonGateTest, TellsWhenItOpensAndWhatIsInside) {
     InteractiveButton& sign = *World().Get<ViewLink<InteractiveButton>>(gate).Value;
     ASSERT_TRUE(Comes([&] { return sign.button->Owner().IsActive(); }));
     EXPECT_EQ(sign.state->Value, "The key is ready");
+    for (const Kit::LanguageInfo& language :
+         Kit::StringTables::Languages()) { // the hero's health bar is below the line
+        Kit::StringTables::Select(language.Index);
+        sign.state->Value = Kit::StringTables::Find(Kit::DefaultTable, Texts::DungeonKeyReady);
+        EXPECT_LE(sign.state->PreferredWidth(), sign.state->Transform().Size().x) << language.LanguageCode;
+    }
+    Kit::StringTables::Select(0);
 
     World().Edit<CoolDownComponent>(gate).StarTime = Clock::UtcNow().Ticks - TimeSpan::Seconds(205).Ticks;
     Frames(2);

@@ -58,6 +58,9 @@ TEST_F(BattlePassScreensTest, TheOfferListsItsRewardsAlsoWhenTheirTemplateWasRea
 TEST_F(BattlePassScreensTest, TheOfferSaysWhenTheSeasonEnds) {
     Open<BattlePassPurchasePopupPresenter>();
     EXPECT_EQ(TextOf("txtCountDown"), "Ends in 32d:14h");
+    StringTables::Select(1);
+    EXPECT_EQ(SeasonEndText(Clock::UtcNow() + TimeSpan::Seconds(3 * 86400 + 7230)), "Còn 03n:02g");
+    StringTables::Select(0);
     Clock::Set(DateTime(2027, 2, 2, 21, 29, 30, DateKind::Utc));
     Frames(70);
     EXPECT_EQ(TextOf("txtCountDown"), "Ends in 02h:30m");
