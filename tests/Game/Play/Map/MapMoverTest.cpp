@@ -1,4 +1,4 @@
-// Pinch gesture on a map.
+// Pinch gesture and inertia of a map.
 
 #include "Game/Play/Map/MapMover.h"
 
@@ -17,10 +17,10 @@ struct MapMoverTest : SeenWorldsTest {
         zoom = Object::Create("zoom", window);
         Object& map = Object::Create("map", zoom);
         map.Require<RectTransform>().Pin({0.5f, 0.5f}, {}, {4000, 4000});
-        auto& mover = window->Add<MapMover>();
-        mover.zoomHandlerView = zoom->Require<RectTransform>();
-        mover.mapImageHolder = map.Require<RectTransform>();
-        mover.uxConfig = {.minScale = 1, .maxScale = 4};
+        mover = window->Add<MapMover>();
+        mover->zoomHandlerView = zoom->Require<RectTransform>();
+        mover->mapImageHolder = map.Require<RectTransform>();
+        mover->uxConfig = {.minScale = 1, .maxScale = 4};
         window->SetActive(true);
         Frames(2);
     }
@@ -29,6 +29,7 @@ struct MapMoverTest : SeenWorldsTest {
     }
 
     Ref<Object> window, zoom;
+    Ref<MapMover> mover;
 };
 
 } // namespace
@@ -48,6 +49,29 @@ TEST_F(MapMoverTest, GrowsAsFarAsTheFingersPart) {
     Touch(PointerInput::Up, 1, thumb);
     Touch(PointerInput::Up, 2, {400, 200});
     Frames(1);
+}
+
+// A finger is lifted in a frame of its own, after the last move.
+TEST_F(MapMoverTest, GlidesOnceTheFingerIsLifted) {
+    const RectTransform& map = *mover->mapImageHolder;
+    Touch(PointerInput::Down, 1, {200, 200});
+    Frames(1);
+    for (float x : {230.f, 260.f}) {
+        Touch(PointerInput::Move, 1, {x, 200});
+        Frames(1);
+    }
+    const float released = map.AnchoredPosition.x;
+    Touch(PointerInput::Up, 1, {260, 200});
+    Frames(1);
+    EXPECT_GT(map.AnchoredPosition.x, released + 5) << "inertia of a drag";
+
+    Touch(PointerInput::Down, 1, {200, 200});
+    Frames(1);
+    Touch(PointerInput::Up, 1, {200, 200});
+    mover->GlideTo({300, -100}); // as the tapped pin of a lamp does
+    Frames(90);
+    EXPECT_NEAR(map.AnchoredPosition.x, -300, 5);
+    EXPECT_NEAR(map.AnchoredPosition.y, 100, 5);
 }
 
 } // namespace Game
