@@ -45,7 +45,8 @@ void DefenderModeScreenPresenter::OnViewReady() {
     subscriptions += signals.Subscribe<DefendObjectSpawnedSignal>([this] {
         if (isChoosing) services.Worlds.PauseGame();
     });
-    // Closing a popup resumes the game, but a choice may still be open behind it. The exit needs the running game.
+    // Closing a popup resumes the game. An open choice behind it pauses the game again, unless the player has left the
+    // run in that popup: exit requests are only processed while the game runs.
     subscriptions += Screens().CurrentActiveScreen.Subscribe([this](const ScreenManager::AnyScreen& front) {
         if (!isChoosing || front.get() != this) return;
         World* world = services.Worlds.WorldInstance();
@@ -92,7 +93,7 @@ void DefenderModeScreenPresenter::SeedWaveTitle() {
     const Entity run = world ? world->OnlyOne<Present<DefenderRunContext>>() : Entity();
     const DefenderStageRecord* stage = run ? world->Get<DefenderRunContext>(run).Stage() : nullptr;
     const DefenderRecord* defender = DefenderStageUtility::FirstDefender(defenders);
-    if (!stage && defender) // the run begins later
+    if (!stage && defender) // the run isn't created yet
         stage = DefenderStageUtility::ResolveStage(*defender, progress.GetCurrentStage(defender->DefenderId));
     if (stage)
         Localize(View->TxtWaveTitle, DefaultTable, Texts::DefenderWaveFormat, 0,

@@ -154,7 +154,7 @@ TEST_F(DefenderTest, AFallenMillGetsASecondTryOrTheHeroGoesHome) {
 
     World().Edit<StatHashMap>(Mill()).SetStatValue(StatName::Health, 0);
     ASSERT_TRUE(Comes([&] { return IsInFront<DefenderRevivePopupPresenter>(); }));
-    Get<SignalBus>().Fire(ModeLevelUpSignal{3}); // an open choice does not keep him there
+    Get<SignalBus>().Fire(ModeLevelUpSignal{3}); // an open choice doesn't keep the hero there
     Frames(40);
     Press("quickSurrender");
     EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal; }));
