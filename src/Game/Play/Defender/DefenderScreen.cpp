@@ -9,6 +9,7 @@
 #include "Game/Rules/Services/PoolSampler.h"
 #include "Game/Rules/UserData/ModeProgress.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
+#include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 
 namespace Game {
@@ -83,6 +84,7 @@ Task<> DefenderScreenPresenter::BindData() {
     ChooseNewestStage();
     ShowNumber();
     ShowStage();
+    ShowSelectedHero(*View->hero, user);
     return BaseGameModeScreenPresenter::BindData();
 }
 

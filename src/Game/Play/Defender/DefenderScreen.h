@@ -1,6 +1,7 @@
 #pragma once
 // Entry screen of the Defender mode: choice of a stage, its rewards, and the key.
 
+#include "Engine/Animation/SkeletonView.h"
 #include "Engine/Animation/Tween.h"
 #include "Game/Play/GameModes/GameModeScreens.h"
 
@@ -8,19 +9,21 @@ namespace Game {
 
 class DefenderUserDataService;
 class PoolSampler;
+class UserDataManager;
 
 class DefenderScreenView final : public BaseGameModeScreenView {
 public:
     Ref<Button> btnClose, btnNextLeft, btnNextRight;
     Ref<Text> txtTitle;
-    REFLECT_DERIVED(DefenderScreenView, BaseGameModeScreenView, btnClose, btnNextLeft, btnNextRight, txtTitle)
+    Ref<SkeletonView> hero;
+    REFLECT_DERIVED(DefenderScreenView, BaseGameModeScreenView, btnClose, btnNextLeft, btnNextRight, txtTitle, hero)
 };
 
 class DefenderScreenPresenter final : public BaseGameModeScreenPresenter<DefenderScreenView, EGameMode::Defender> {
 public:
     DefenderScreenPresenter(const GameModeServices& services, const DefenderBlueprint& defenders, PoolSampler& pools,
-                            DefenderUserDataService& progress)
-        : BaseGameModeScreenPresenter(services), defenders(defenders), pools(pools), progress(progress) {}
+                            DefenderUserDataService& progress, const UserDataManager& user)
+        : BaseGameModeScreenPresenter(services), defenders(defenders), pools(pools), progress(progress), user(user) {}
     void OnViewReady() override;
     Task<> BindData() override;
 
@@ -45,6 +48,7 @@ private:
     const DefenderBlueprint& defenders;
     PoolSampler& pools;
     DefenderUserDataService& progress;
+    const UserDataManager& user;
     std::vector<const DefenderStageRecord*> orderedStages;
     int displayedStageIndex = 0, maxNavigableIndex = 0;
     Tween slide;

@@ -32,6 +32,7 @@ public:
 
     void OnCreate() override {
         respawn = signals.Subscribe<PlayerRespawnSingal>([this](const PlayerRespawnSingal& signal) {
+            wokeAt = Time().Elapsed;
             if (!signal.isRevive && dungeon.IsOnDungeon) GiveUp().Forget();
         });
     }
@@ -60,6 +61,7 @@ private:
 
     void Leave(Entity hero) {
         healthOnLeaving = HealthOf(hero);
+        hasJustWoken = Time().Elapsed - wokeAt < 0.5f;
         FixHealth(hero, healthOnLeaving); // hits of this frame come too late
         const TravelStateData travel = world.GetSingle<TravelStateData>();
         signals.Fire(ChangeEntrySignal{ChangeEntrySignal::Teleport});
@@ -101,7 +103,9 @@ private:
     void Arrive(Name dungeonId) {
         if (const Entity hero = world.SingleOrNone<With<CharacterTag>>(); hero && healthOnLeaving > 0) {
             FixHealth(hero, -1);
-            world.Edit<StatHashMap>(hero).SetStatValue(StatName::Health, std::exchange(healthOnLeaving, 0));
+            auto& stats = world.Edit<StatHashMap>(hero);
+            if (hasJustWoken) healthOnLeaving = stats.Current(StatName::MaxHealth);
+            stats.SetStatValue(StatName::Health, std::exchange(healthOnLeaving, 0));
         }
         const int64_t now = Clock::UtcNow().Ticks;
         // Saved by id, because the gate's entity may not be loaded yet.
@@ -136,6 +140,9 @@ private:
     UserCommonManager& common;
     const DungeonBlueprint& dungeons;
     float healthOnLeaving = 0;
+    // After a death the hero is created anew. His health is that of level 1 until the bonuses of level and items arrive.
+    double wokeAt = -1;
+    bool hasJustWoken = false;
     Subscription respawn;
     CancelSource life;
 };

@@ -8,6 +8,7 @@
 #include "Game/Play/Map/ZoneLocks.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -158,6 +159,7 @@ void RegionMapScreenPresenter::ShowHero(World& world) {
     world.ForEach<With<CharacterTag>>([&](const WorldTransform& hero) {
         Object& pin = Instantiate("PlayerPoint", &View->mapImageHolder->Owner());
         Place(pin, hero.Position());
+        ShowSelectedHero(*pin.Find("pin/face")->Get<Image>(), user);
         View->mover->CenterOn(pin.Get<RectTransform>()->AnchoredPosition);
     });
 }

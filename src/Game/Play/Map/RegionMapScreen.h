@@ -14,6 +14,7 @@ namespace Game {
 class RegionBlueprint;
 class ToastMessageService;
 class UserCommonManager;
+class UserDataManager;
 struct ZoneRecord;
 
 struct RegionMapScreenModel {
@@ -52,8 +53,10 @@ public:
 class RegionMapScreenPresenter final : public BaseScreenPresenter<RegionMapScreenView, RegionMapScreenModel> {
 public:
     RegionMapScreenPresenter(WayfarWorldController& worlds, UserCommonManager& common, const RegionBlueprint& regions,
-                             TeleportManager& teleports, WorldMapRuntimeManager& tracking, ToastMessageService& toasts)
-        : worlds(worlds), common(common), regions(regions), teleports(teleports), tracking(tracking), toasts(toasts) {}
+                             TeleportManager& teleports, WorldMapRuntimeManager& tracking, ToastMessageService& toasts,
+                             const UserDataManager& user)
+        : worlds(worlds), common(common), regions(regions), teleports(teleports), tracking(tracking), toasts(toasts),
+          user(user) {}
     void OnViewReady() override;
     Task<> BindData(const RegionMapScreenModel& model) override;
 
@@ -80,6 +83,7 @@ private:
     TeleportManager& teleports;
     WorldMapRuntimeManager& tracking;
     ToastMessageService& toasts;
+    const UserDataManager& user;
 
     std::string regionId;
     WorldMapBoundCalculator worldMapBound;

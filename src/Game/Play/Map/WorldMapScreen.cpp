@@ -4,6 +4,7 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -35,6 +36,7 @@ void WorldMapScreenPresenter::BindNoteData(const RegionNote& note) {
     note.NoteImage->Sprite = isOpen ? region.RegionIconPath : View->lockRegionSprite;
     note.LandImage->Color = isOpen ? Color{1, 1, 1, 1} : Color{0.62f, 0.7f, 0.86f, 1};
     note.markCurrent->SetActive(isHere);
+    ShowSelectedHero(*note.face, user);
     SetLocalizedText(note.NoteText, Format("<color={0}>{1}</color>\n({2} - {3})", isHere ? "#8FE0A0" : "white",
                                            StringTables::Find(DefaultTable, region.RegionName),
                                            region.MinLevelRecommend, region.MaxLevelRecommend));

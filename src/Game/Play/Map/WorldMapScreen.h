@@ -11,6 +11,7 @@ namespace Game {
 
 class RegionBlueprint;
 class UserCommonManager;
+class UserDataManager;
 
 struct WorldMapScreenModel {
     std::string FocusRegionId; // empty: the current region
@@ -22,8 +23,9 @@ public:
     std::string RegionId;
     Ref<Text> NoteText;
     Ref<Image> NoteImage, LandImage;
-    Ref<Object> markCurrent;
-    REFLECT(RegionNote, RegionId, NoteText, NoteImage, LandImage, markCurrent)
+    Ref<Object> markCurrent; // pin of the hero
+    Ref<Image> face;         // the hero's, on the pin
+    REFLECT(RegionNote, RegionId, NoteText, NoteImage, LandImage, markCurrent, face)
 };
 
 class WorldMapScreenView final : public BaseView {
@@ -39,8 +41,8 @@ public:
 
 class WorldMapScreenPresenter final : public BaseScreenPresenter<WorldMapScreenView, WorldMapScreenModel> {
 public:
-    WorldMapScreenPresenter(UserCommonManager& common, const RegionBlueprint& regions)
-        : common(common), regions(regions) {}
+    WorldMapScreenPresenter(UserCommonManager& common, const RegionBlueprint& regions, const UserDataManager& user)
+        : common(common), regions(regions), user(user) {}
     void OnViewReady() override;
     Task<> BindData(const WorldMapScreenModel& model) override;
 
@@ -51,6 +53,7 @@ private:
 
     UserCommonManager& common;
     const RegionBlueprint& regions;
+    const UserDataManager& user;
 };
 
 } // namespace Game

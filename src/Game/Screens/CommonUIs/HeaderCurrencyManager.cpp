@@ -4,6 +4,7 @@
 #include "Game/Rules/Services/CurrenciesHelper.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/UnlockManager.h"
+#include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 #include "Kit/UIModule/OpensScreen.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -110,6 +111,7 @@ void HeaderCurrencyManager::OnDestroy() {
 void HeaderCurrencyManager::OnScreenChanged(const IScreenPresenter* screen) {
     const CurrencyHeaderRecord* row = screen ? table->TryGetValue(std::string(screen->Class().Name)) : nullptr;
     TopRectProfile->SetActive(row && (row->IsShowExp || row->IsShowPowerPoint));
+    if (TopRectProfile->IsSetActive()) ShowSelectedHero(*portrait, *user);
     if (row) {
         ExpRoot->SetActive(row->IsShowExp);
         PowerRoot->SetActive(row->IsShowPowerPoint);

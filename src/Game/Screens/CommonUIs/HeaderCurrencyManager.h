@@ -77,10 +77,10 @@ class HeaderCurrencyManager final : public Component {
 public:
     Ref<Object> TopRectProfile, ExpRoot, PowerRoot, currencyParent;
     Ref<Text> TextUserName, TextLevel, TextPowerPoint;
-    Ref<Image> ExpProgressBar;
+    Ref<Image> ExpProgressBar, portrait;
     Ref<Button> BtnProfile;
     REFLECT(HeaderCurrencyManager, TopRectProfile, ExpRoot, PowerRoot, currencyParent, TextUserName, TextLevel,
-            TextPowerPoint, ExpProgressBar, BtnProfile)
+            TextPowerPoint, ExpProgressBar, portrait, BtnProfile)
 
     void OnConstructed(Container& services, UserDataManager& user, const UnlockManager& unlocks, ScreenManager& screens,
                        const CurrencyHeaderBlueprint& table, const ResourceBlueprint& resources);

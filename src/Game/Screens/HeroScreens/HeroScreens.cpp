@@ -20,4 +20,8 @@ void ShowSelectedHero(SkeletonView& figure, const UserDataManager& user) {
     figure.Animation().Set(0, figure.StartAnimation, figure.StartLoops);
 }
 
+void ShowSelectedHero(Image& portrait, const UserDataManager& user) {
+    portrait.Sprite = user.GetCharacterRecord(user.GetSelectedCharacterId()).Avatar + "|round";
+}
+
 } // namespace Game

@@ -3,6 +3,7 @@
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Inject/Container.h"
+#include "Engine/UI/Image.h"
 
 namespace Game {
 
@@ -12,5 +13,7 @@ void RegisterHeroScreens();
 
 // Replaces the figure by the selected hero, who plays its StartAnimation.
 void ShowSelectedHero(SkeletonView& figure, const UserDataManager& user);
+// Shows the selected hero's round portrait.
+void ShowSelectedHero(Image& portrait, const UserDataManager& user);
 
 } // namespace Game

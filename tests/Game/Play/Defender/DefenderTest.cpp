@@ -12,6 +12,7 @@
 #include "Game/Play/Defender/DefenderScreen.h"
 #include "Game/Play/Defender/DefendObjectViews.h"
 #include "Game/Rules/UserData/ModeProgress.h"
+#include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
@@ -289,8 +290,11 @@ TEST_F(DefenderTest, APaidKeyComesBackOnce) {
 
 TEST_F(DefenderTest, AFirstWinLeadsToTheNextStage) {
     auto& progress = Get<DefenderUserDataService>();
+    Get<UserDataManager>().AddCharacter("Luna");
+    Get<UserDataManager>().SelectCharacter("Luna");
     Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Defender});
     Frames(40);
+    EXPECT_EQ(Testing::FindControl("DefenderScreenView/scene/hero").Require<SkeletonView>().Address, "Luna");
     auto mill = Get<ScreenManager>().GetScreenInfo<DefenderScreenPresenter>();
     auto goOn = [&] {
         auto result = mill->CreateResultPopupModel({});

@@ -201,6 +201,27 @@ TEST_F(RunTest, WhoeverLeavesHalfWayKeepsWhatHeHasFound) {
     }
 }
 
+// The bonuses of level and items reach the new hero in the frame in which he leaves, and later.
+TEST_F(RunTest, WhoeverLeavesAfterADefeatHasFullHealth) {
+    for (bool isRevived : {false, true}) { // true: "Back outside" in the dungeon's revive popup
+        Ask();
+        ASSERT_TRUE(ComesInto("Roots", roots));
+        auto grow = [&] {
+            World().Edit<StatHashMap>(Hero()).SetStatValue(StatName::MaxHealth, 2 * Stat(Hero(), "MaxHealth"));
+        };
+        World().Destroy(Hero());
+        AddHero({30, 0, 30});
+        grow();
+        Get<SignalBus>().Fire(PlayerRespawnSingal{"Arthur", {30, 0, 30}, false, isRevived});
+        if (isRevived) run.RequestOutDungeon(false);
+        ASSERT_TRUE(Comes([&] { return !run.IsOnDungeon; }));
+        grow();
+        ASSERT_TRUE(ComesHome());
+        Frames(5);
+        EXPECT_EQ(Stat(Hero(), "Health"), Stat(Hero(), "MaxHealth")) << isRevived;
+    }
+}
+
 // The world already runs behind the screen wipe, and his weapons meet whoever stands there.
 TEST_F(RunTest, WhatFallsWhileHeReturnsIsHis) {
     Ask();

@@ -15,6 +15,7 @@
 #include "Game/Play/Map/WorldMapScreen.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/WorldMap/Components.h"
@@ -151,11 +152,17 @@ TEST_F(RegionsTest, EachPinHasItsOwnName) {
     Load();
     auto& common = Get<UserCommonManager>();
     for (const char* point : {"[Region1] teleport_town_region_1", "Lamp_1", "Lamp_2"}) common.UnlockPoint(point);
+    Get<UserDataManager>().AddCharacter("Luna");
+    Get<UserDataManager>().SelectCharacter("Luna");
     Get<ScreenManager>().OpenScreen<RegionMapScreenPresenter>(RegionMapScreenModel{}).Forget();
     Frames(30);
     std::set<std::string> names;
     for (auto* pin : canvas->GetAllInChildren<WorldMapInteractivePoint>(true)) names.insert(pin->txtZoneName->Value);
     EXPECT_EQ(names, (std::set<std::string>{"Buttercup Fields", "Grumble Wood", "Little Hearth"}));
+    EXPECT_EQ(Testing::FindControl("PlayerPoint/pin/face").Require<Image>().Sprite, "Avatar/Luna|round");
+    Get<ScreenManager>().OpenScreen<WorldMapScreenPresenter>(WorldMapScreenModel{}).Forget();
+    Frames(30);
+    EXPECT_EQ(Testing::FindControl("markCurrent_1/face_1").Require<Image>().Sprite, "Avatar/Luna|round");
 }
 
 TEST_F(RegionsTest, TheBridgeOpensWhenItIsEarned) {

@@ -45,8 +45,11 @@ TEST_F(GameScreensTest, TheCountersLeadToTheShop) {
     project.Resolve<UnlockManager>().TryAddNewUnlockFeature("shop");
     Open<MailDetailPresenter>();
     EXPECT_FALSE(isShopOpen()) << "a letter is read first";
+    User().AddCharacter("Luna");
+    User().SelectCharacter("Luna");
     screens->GoBack();
     Frames(40);
+    EXPECT_EQ(Find<Image>("BtnProfile/face/portrait").Sprite, "Avatar/Luna|round");
     EXPECT_TRUE(IsShown("openShopBtn/more"));
     EXPECT_TRUE(isShopOpen());
     EXPECT_FALSE(IsShown("openShopBtn/more"));

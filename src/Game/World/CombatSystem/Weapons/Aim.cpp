@@ -26,10 +26,7 @@ struct WeaponAimToTargetSystem final : System {
             [&](const AimingComponent& aim, const WorldTransform& place, const ViewLink<WeaponSlotView>& view,
                 const WeaponOwner& owner, const WeaponInfo& info, LocalTransform& own) {
                 WeaponSlotView* slot = view.Value;
-                if (!slot) return;
-                const bool isStriking = slot->IsTriggeringAnimation(WeaponSlotView::Attack) ||
-                                        slot->IsTriggeringAnimation(WeaponSlotView::SkillAttack);
-                if (isStriking && !slot->aimOnAttack) return;
+                if (!slot || IsBusy(*slot)) return;
                 if (world.IsEnabled(aim.Value) && world.Has<LocalTransform>(aim.Value)) {
                     slot->Flip(true, true);
                     slot->SetState(WeaponSlotView::Aim);
@@ -37,13 +34,32 @@ struct WeaponAimToTargetSystem final : System {
                     const Vector3 way = ComputeWorldPosition(world, aim.Value) - place.Position();
                     const float distance = LengthSquared(way);
                     if (std::isfinite(distance) && distance > 1e-6f) own.Rotation = Quaternion::LookRotation(way);
-                } else if (const VisualController* bearer = FindView<VisualController>(world, owner.Value)) {
-                    slot->Flip(bearer->IsLookRight(), true);
-                    slot->SetState(WeaponSlotView::Idle);
-                    slot->RestOffset = BehindOwner(info.WeaponLocalPosition) - info.WeaponLocalPosition;
-                    own.Rotation = {};
+                } else {
+                    Rest(*slot, owner, info, own);
                 }
             });
+        // Abilities that act all around or summon never aim.
+        ForEach<With<WeaponAimToTarget>, Without<StopAimComponentTag, AimingComponent>>(
+            [&](const ViewLink<WeaponSlotView>& view, const WeaponOwner& owner, const WeaponInfo& info,
+                LocalTransform& own) {
+                if (view.Value && !IsBusy(*view.Value)) Rest(*view.Value, owner, info, own);
+            });
+    }
+
+private:
+    static bool IsBusy(const WeaponSlotView& slot) {
+        const bool isStriking = slot.IsTriggeringAnimation(WeaponSlotView::Attack) ||
+                                slot.IsTriggeringAnimation(WeaponSlotView::SkillAttack);
+        return isStriking && !slot.aimOnAttack;
+    }
+
+    void Rest(WeaponSlotView& slot, const WeaponOwner& owner, const WeaponInfo& info, LocalTransform& own) const {
+        const VisualController* bearer = FindView<VisualController>(world, owner.Value);
+        if (!bearer) return;
+        slot.Flip(bearer->IsLookRight(), true);
+        slot.SetState(WeaponSlotView::Idle);
+        slot.RestOffset = BehindOwner(info.WeaponLocalPosition) - info.WeaponLocalPosition;
+        own.Rotation = {};
     }
 };
 

@@ -75,6 +75,22 @@ TEST_F(WeaponsTest, ItRestsBehindHimAndWhoeverItAimsAtHasARim) {
     EXPECT_TRUE(Comes([&] { return rim() == 0; }, 3));
 }
 
+// The flail strikes all around: its ability has no aim.
+TEST_F(WeaponsTest, WhatNeverAimsRestsBehindHimToo) {
+    Get<InventoryManager>().AddItemToStorage("flail", "W_Flail", 1, 1, Rarity::Common, "dungeon", false, true);
+    Get<UserDataManager>().AddItemToBackpack("flail", ItemRotation::Up, 31, "W_Flail");
+    Entity flail;
+    ASSERT_TRUE(Comes([&] {
+        World().ForEach<With<WeaponInfo, WeaponOwner>>([&](Entity weapon) {
+            if (weapon != sword) flail = weapon;
+        });
+        return flail && FindView<WeaponSlotView>(World(), flail);
+    }));
+    auto& view = *FindView<WeaponSlotView>(World(), flail);
+    auto rests = [&] { return view.weapon->Position().z > PlaceOf(flail).z + 0.5f; };
+    EXPECT_TRUE(Comes(rests, 2));
+}
+
 TEST_F(WeaponsTest, TheFlamesOfWhoeverFallsGoWithHim) {
     Entity enemy = AddEnemy("ShyCap", 1, {3, 0, 1});
     World().Edit<StatHashMap>(enemy).Find(StatName::MaxHealth)->SetBaseValue(5000);
