@@ -351,8 +351,10 @@ TEST_F(TownScreensTest, OldThingsAreTakenApart) {
     EXPECT_NEAR(Production().GetItemSalvageTotalTimeLeft(Clock::UtcNow()), period, 0.5);
     Frames(5);
     EXPECT_EQ(TextOf("itemAmount"), "1/2");
-    Pass(static_cast<float>(period) + 1);
+    Clock::Advance(period + 1);
+    Frames(3);
     EXPECT_EQ(TextOf("itemAmount"), "0/2");
+    EXPECT_FALSE(IsShown("fastFinishButton")) << "gems for what is done would buy nothing";
     Press("claimPayout");
     Frames(5);
     EXPECT_FALSE(IsShown("claimPayout"));
