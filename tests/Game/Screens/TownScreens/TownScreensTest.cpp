@@ -251,7 +251,7 @@ TEST_F(TownScreensTest, SomebodyNewArrivesWhileWorkersAreChosen) {
     EXPECT_EQ(Production().GetResourceCrafterData("stone")->WorkerCount, 1);
 }
 
-// Else nothing is made until somebody looks at the building again: a whole night, if the player leaves now.
+// Automatic production starts when its worker is assigned, and not only when the building is next visited.
 TEST_F(TownScreensTest, WhatGoesOnByItselfStartsWithItsWorker) {
     Raise(0, "Town_Center", 1);
     Raise(1, "Mining_Building", 1);
