@@ -434,7 +434,7 @@ TEST_F(ControlsTest, NestedListsShareADrag) {
     EXPECT_GT(list.Position().y, 150);
     EXPECT_FALSE(list.IsDragged());
 
-    // So does an upright list that is as high as its cells.
+    // An upright list that is as high as its cells leaves the drag to the list around it, too.
     row.Horizontal = false, row.Vertical = true;
     row.Content->SetSize({600, 200});
     list.SetPosition({});

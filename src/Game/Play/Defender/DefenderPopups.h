@@ -77,7 +77,7 @@ public:
     using RevivePopupPresenter::RevivePopupPresenter;
 
 private:
-    void ShowFallen() const override {}                                            // the mill, as in the template
+    void ShowFallen() const override {}                                            // the template shows the mill
     std::vector<StorageItemModel> CollectDropItems() const override { return {}; } // nothing is dropped in this mode
 };
 

@@ -36,7 +36,7 @@ public:
         auto drops = services.Resolve<DropTableService>().RollGacha(
             gacha->RarityRecords, ToInt(asset.Amount), [&](const GachaRarityRecord& rolled) {
                 GachaRarityRecord result = shop.CheckPullResult(id, rolled);
-                shop.ResetUniquePityForDropPool(id, result.DropPoolId); // here, so that the following draws count
+                shop.ResetUniquePityForDropPool(id, result.DropPoolId); // before the next draw, which counts again
                 return result;
             });
         AssetList drawn;

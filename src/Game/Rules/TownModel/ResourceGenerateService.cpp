@@ -18,6 +18,14 @@ int CyclesBetween(DateTime from, DateTime to, float period) {
     return static_cast<int>(std::min((to - from).TotalSeconds() / period, 1e9));
 }
 
+// Quests count the basic output, without bonuses.
+void TellProduction(SignalBus& signals, int cycles, const ResourceCrafterData& crafter) {
+    for (const PayoutRecord& output : crafter.StaticData->Output)
+        signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::ProduceResource,
+                                         {output.PayoutAssetId},
+                                         cycles * output.PayoutAmount});
+}
+
 } // namespace
 
 void TellPayouts(SignalBus& signals, const std::vector<PayoutRecord>& payouts) {
@@ -26,14 +34,6 @@ void TellPayouts(SignalBus& signals, const std::vector<PayoutRecord>& payouts) {
             signals.Fire(TrackingQuestSignal{
                 StaticValue::RequirementQuestStaticValue::ClaimItemShard, {payout.PayoutAssetId}, payout.PayoutAmount});
     }
-}
-
-// Quests count the basic output, without bonuses.
-void TellProduction(SignalBus& signals, int cycles, const ResourceCrafterData& crafter) {
-    for (const PayoutRecord& output : crafter.StaticData->Output)
-        signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::ProduceResource,
-                                         {output.PayoutAssetId},
-                                         cycles * output.PayoutAmount});
 }
 
 std::string BuildingLocation(ResourceBuildingType type) {

@@ -205,7 +205,7 @@ void ResourceGeneratorManager::Grant(const std::vector<PayoutRecord>& payouts, R
         rewards->ClaimAndPlayVfx(std::move(result), source).Forget();
     else
         transactions.ReceivePayouts(std::move(result)).Forget();
-    RefreshAll(); // workers who go on by themselves may have waited for this material
+    RefreshAll(); // automatic production may have waited for this material
 }
 
 // ---- Salvage

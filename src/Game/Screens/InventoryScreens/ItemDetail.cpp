@@ -161,7 +161,7 @@ void InventoryItemDetailPresenter::ShowMeans() const {
 void InventoryItemDetailPresenter::RerollModifierByAds() {
     View->btnRerollAds->Interactable = false;
     rerolls.RerollByFilm(Shown().Id, extras->Locked, [this, self = shared_from_this()] {
-        EventSystem::Current().IgnoreDoubleTap(); // without advertisements the result is there at once
+        EventSystem::Current().IgnoreDoubleTap(); // players without advertisements see the result at once
         if (View) ShowItem();
     });
 }
@@ -172,7 +172,7 @@ Task<> InventoryItemDetailPresenter::RerollModifer() {
     isPaying = true;
     co_await rerolls.Reroll(Shown().Id, extras->Locked);
     isPaying = false;
-    EventSystem::Current().IgnoreDoubleTap(); // would pay again, and lose modifiers that nobody has seen
+    EventSystem::Current().IgnoreDoubleTap(); // a second tap would replace modifiers that nobody has seen
     if (View) ShowItem();
 }
 
@@ -191,7 +191,7 @@ void ShowItemDetailViewPresenter::OnViewReady() {
 }
 
 Task<> ShowItemDetailViewPresenter::BindData(const InventoryItemDetailModel& model) {
-    items.GenerateMainStats(*model.InventoryItem); // an item that is only offered has those of its table row
+    items.GenerateMainStats(*model.InventoryItem); // an offered item still has the base values of its table row
     co_await InventoryItemDetailPresenter::BindData(model);
     View->btnUpgrade->Owner().SetActive(false);
     View->btnEquip->Owner().SetActive(false);

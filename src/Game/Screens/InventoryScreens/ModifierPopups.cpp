@@ -46,7 +46,7 @@ Task<> RerollPopupPresenter::RerollModifer() {
     View->rerollBtn->Interactable = false;
     co_await rerolls.Reroll(Model->Item->Id, extras->Locked);
     isPaying = false;
-    EventSystem::Current().IgnoreDoubleTap(); // would pay again, and lose modifiers that nobody has seen
+    EventSystem::Current().IgnoreDoubleTap(); // a second tap would replace modifiers that nobody has seen
     if (View) ShowItem();
 }
 

@@ -144,7 +144,7 @@ void ExcavationGeneratingPresenter::BindData(const ExcavationPanelModel& model) 
         service.CancelCraftRequests(crafter, building);
     });
     subscriptions += Timer::EveryFromNow(1, [this, &crafter] { ShowProgress(crafter); });
-    // At once when the job is done: nobody pays gems for what is finished.
+    // Also in the frame in which the job ends, so that nobody pays gems for a finished one.
     subscriptions += Timer::EveryFrame([this, &crafter] {
         if (end && Clock::UtcNow() >= *end) ShowProgress(crafter);
     });

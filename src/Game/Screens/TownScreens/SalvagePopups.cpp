@@ -78,9 +78,15 @@ void ItemSalvagerTabPresenter::BindData(const ItemSalvagerTabModel& model) {
     subscriptions += salvage.CraftState.SubscribeSkipFirst(
         [this](CraftState) { subscriptions += Timer::NextFrame([this] { ShowQueue(); }); });
     ShowQueue();
-    subscriptions += Timer::Every(1, [this] {
+    const auto refresh = [this] {
         production.RefreshResourceGeneratorSystem(ResourceBuildingType::Salvage);
         ShowTime();
+    };
+    subscriptions += Timer::Every(1, refresh);
+    // Also in the frame in which an item is done, so that nobody pays gems for a finished one.
+    subscriptions += Timer::EveryFrame([this, refresh] {
+        const auto end = production.GetNearestCompleteTime(ResourceBuildingType::Salvage);
+        if (end && Clock::UtcNow() >= *end) refresh();
     });
 }
 

@@ -113,7 +113,7 @@ void WorkerManagementPresenter::BindData(const WorkerManagementModel& model) {
     View->workerSettingAdapter->InitItemAdapter(std::move(rows));
     subscriptions += View->autoAssignButton->OnClick.Subscribe([this, type, refresh] {
         production.AutoAssignWorkerToTask(type);
-        production.RefreshResourceGeneratorSystem(type); // what goes on by itself starts at once
+        production.RefreshResourceGeneratorSystem(type); // automatic production starts at once
         refresh();
     });
 }
@@ -190,7 +190,7 @@ void WorkerArrangePresenter::Send(const WorkerArrangeModel& model) {
         else
             production.RemoveWorkerFromTask(id, model.ResourceCrafterId, model.ResourceType);
     }
-    production.RefreshResourceGeneratorSystem(model.ResourceType); // what goes on by itself starts at once
+    production.RefreshResourceGeneratorSystem(model.ResourceType); // automatic production starts at once
 }
 
 // ---- Dismissal

@@ -109,7 +109,7 @@ TEST_F(TownTest, TheMineGoesOnWhileNobodyLooks) {
     EXPECT_EQ(Has("stone"), 1920);
 }
 
-// Else the smelter stands still until somebody visits it, though its ore is there.
+// Automatic production that lacks material goes on when some is claimed, and not only when its building is visited.
 TEST_F(TownTest, TakenOreGoesToWorkersWhoWaitForIt) {
     Raise(0, "Town_Center");
     workers().AddRandomWorker();

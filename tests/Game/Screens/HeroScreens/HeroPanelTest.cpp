@@ -103,7 +103,7 @@ TEST_F(HeroPanelTest, WhoeverIsNotHiredYetCostsShards) {
     EXPECT_TRUE(IsShown("HeroStatView/heroStatAdapter/statValue"));
 }
 
-// Comparable to the selected hero's: a strong hero seemed weak, because his pack wasn't counted.
+// The power of heroes who aren't selected includes their pack, so that it compares with the selected hero's.
 TEST_F(HeroPanelTest, WhoeverStaysBehindKeepsThePowerOfThePack) {
     User().AddCharacter("Luna");
     Show("Luna");

@@ -251,7 +251,7 @@ TEST_F(TownScreensTest, SomebodyNewArrivesWhileWorkersAreChosen) {
     EXPECT_EQ(Production().GetResourceCrafterData("stone")->WorkerCount, 1);
 }
 
-// Else nothing is made until somebody looks at the building again: a whole night, if the player leaves now.
+// Automatic production starts when its worker is assigned, and not only when the building is next visited.
 TEST_F(TownScreensTest, WhatGoesOnByItselfStartsWithItsWorker) {
     Raise(0, "Town_Center", 1);
     Raise(1, "Mining_Building", 1);
@@ -351,8 +351,10 @@ TEST_F(TownScreensTest, OldThingsAreTakenApart) {
     EXPECT_NEAR(Production().GetItemSalvageTotalTimeLeft(Clock::UtcNow()), period, 0.5);
     Frames(5);
     EXPECT_EQ(TextOf("itemAmount"), "1/2");
-    Pass(static_cast<float>(period) + 1);
+    Clock::Advance(period + 1);
+    Frames(3);
     EXPECT_EQ(TextOf("itemAmount"), "0/2");
+    EXPECT_FALSE(IsShown("fastFinishButton")) << "gems for what is done would buy nothing";
     Press("claimPayout");
     Frames(5);
     EXPECT_FALSE(IsShown("claimPayout"));
