@@ -115,6 +115,17 @@ void EventSystem::FeedTouches() {
     }
 }
 
+// A thumb that rests on the joystick steers as soon as touches are unlocked and nothing covers the joystick any more.
+void EventSystem::FeedIdleTouches() {
+    for (const Touch& touch : touches) {
+        auto isHolding = [&](const PointerEvent& event) {
+            return event.Finger == touch.Finger && (event.Pressed || event.Dragged);
+        };
+        if (touch.Phase < Touch::Ended && std::ranges::none_of(events, isHolding))
+            Feed({PointerInput::Move, touch.Finger, touch.Position});
+    }
+}
+
 void EventSystem::Update() {
     clicked = nullptr;
     std::erase_if(touches, [](const Touch& touch) { return touch.Phase >= Touch::Ended; });
@@ -123,7 +134,7 @@ void EventSystem::Update() {
     if (!IsListening()) EndAll();
     for (const PointerInput& input : processing) Process(input);
     processing.clear();
-    if (!IsListening()) FeedTouches(); // a thumb that rests on the joystick steers as soon as the lock ends
+    FeedIdleTouches();
     isUnseen = false; // until the next frame is drawn; nothing is ignored without a window, or if drawing fails
 }
 

@@ -70,6 +70,7 @@ private:
     void Press(PointerEvent& event);
     void Move(PointerEvent& event);
     void TakeStick(PointerEvent& event);
+    void FeedIdleTouches();
     void Release(PointerEvent& event, bool canceled);
     void EndAll();
 

@@ -580,3 +580,23 @@ TEST_F(ControlsTest, AThumbThatWaitsOnTheStickSteersAsSoonAsItMay) {
         }
     }
 }
+
+// The halves of a closed door still cover the joystick when touches are unlocked.
+TEST_F(ControlsTest, AThumbThatRestsBehindADoorSteersOnceTheDoorIsOpen) {
+    auto& stick = Make<Joystick>("stick", {0, 960}, {1080, 960});
+    auto& door = Make<Image>("door", {0, 960}, {1080, 960});
+    Send(PointerInput::Down, {300, 1500});
+    Subscription lock = EventSystem::Current().Lock();
+    Frame();
+    Send(PointerInput::Move, {365, 1500});
+    Frame();
+    lock.End();
+    for (int i = 0; i < 3; ++i) Frame();
+    EXPECT_FALSE(stick.IsTouched());
+    door.Owner().SetActive(false);
+    for (int i = 0; i < 2; ++i) Frame();
+    EXPECT_NEAR(stick.Value().x, 0.5f, 0.01f);
+    Send(PointerInput::Up, {365, 1500});
+    Frame();
+    EXPECT_FALSE(stick.IsTouched());
+}
