@@ -205,7 +205,7 @@ TEST_F(TutorialsTest, WhatWasDoneBeforeIsNotShown) {
     EXPECT_GT(framesSeen(WaitLong), 20);
 }
 
-// It doesn't point through a popup, and returns when that has closed.
+// The tutorial hand doesn't point through a popup, and returns when that has closed.
 TEST_F(TutorialsTest, TheHandTapsNothingCovered) {
     Object::Create("thing", screens->CurrentRootScreen).Add<Button>();
     Enter(Tutorials(Main(10, Step(WaitLong, HandOnThing))));

@@ -168,7 +168,7 @@ struct PickUpItemDropSystem final : System {
                                                              const WorldTransform& place, const DroppedLoot& carried,
                                                              const ViewLink<ItemDropEntityBehaviour>& view) {
             if (!view.Value) return;
-            // What lies in the open world is no find of a run. It waits until he is back.
+            // Loot in the open world belongs to no run: it waits until the hero is back.
             if (!isOpenWorld && !world.Has<DungeonRuntimeSpawnerTag>(loot)) return;
             const Vector3 way = place.Value.T - him->Value.T;
             const bool isInRange = comesByItself || way.x * way.x + way.z * way.z <= reach;
