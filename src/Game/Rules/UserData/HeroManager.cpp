@@ -118,7 +118,7 @@ Task<> HeroManager::UpgradeCharacter(std::string characterId, bool isCountingPow
     if (!bonuses.empty())
         co_await transactions.ReceivePayouts(TransactionResult(StaticValue::Location::LevelupHero, bonuses));
     signals.Fire(UpgradeHeroSignal{characterId, level, !bonuses.empty(), record.AscendedCount(level - 1)});
-    user.UpdateSynergy(); // some sets count his health
+    user.UpdateSynergy(); // some sets count the hero's health
     if (isCountingPower) user.CalculateCurrentHeroPower(true);
 }
 

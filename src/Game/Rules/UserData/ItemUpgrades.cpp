@@ -34,7 +34,7 @@ template<class F> void UserDataManager::ChangeItem(Item& item, F change) {
     if (!isPlaced) return;
     AddToCurrentBonuses(item.Modifiers);
     UpdateEquippedWeaponStatsInPlace(item);
-    UpdateSynergy();                  // some sets count his health
+    UpdateSynergy();                  // some sets count the hero's health
     itemService.CalculatePower(item); // `change` only knew the weapon's old stats
 }
 

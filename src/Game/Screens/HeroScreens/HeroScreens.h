@@ -1,5 +1,6 @@
 #pragma once
-// Installs the hero screens: details as popup and as tab of the inventory, and the hero cards.
+// Installs the hero screens: details as popup and as tab of the inventory, and the hero cards. Other screens use
+// ShowSelectedHero for their pictures of the hero.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Inject/Container.h"

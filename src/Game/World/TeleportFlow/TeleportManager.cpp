@@ -97,7 +97,7 @@ void TeleportManager::OpenPortal(std::function<void()> onClick) {
     LastPortalPosition = {};
     const Vector3 here = world.Get<WorldTransform>(hero).Position();
     const auto free = NavMeshUtils::TryGetValidPositionAround(world, here, 2.5f, 5, {.MinEdgeDistance = 1.5f});
-    // Where the ground is too narrow, it stands behind him: he can reach it, and it doesn't hide him.
+    // On narrow ground the portal stands behind the hero: within reach, and not hiding him.
     CreateNewPortalView(free.value_or(here + Vector3{0, 0, 1.2f}), std::move(onClick));
 }
 
