@@ -13,6 +13,7 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
 
 namespace Game {
 
@@ -83,6 +84,7 @@ void DungeonGameState::OnComplete() {
     loot.Data->Names = {travel.SpawnerId.ToString(), travel.ModeId.ToString()};
     DrawRewardPool();
     signals.Fire<OnCompleteDungeonSignal>();
+    saves.SaveInBackground(); // a crash must not lose the victory, since the payment of the key is saved
 }
 
 // Waits while the game is paused: for the revive popup, or any other screen.

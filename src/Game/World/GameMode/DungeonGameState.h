@@ -18,6 +18,9 @@
 namespace Foundation {
 class TransactionManager;
 }
+namespace Kit {
+class IHandleLocalDataServices;
+}
 
 namespace Game {
 
@@ -70,9 +73,9 @@ class DungeonGameState final : public IInitializable {
 public:
     DungeonGameState(SignalBus& signals, TransactionManager& transactions, InventoryManager& inventory,
                      PoolSampler& pools, DungeonLootManager& loot, GameSoundServices& sounds,
-                     WayfarWorldController& worlds)
+                     WayfarWorldController& worlds, IHandleLocalDataServices& saves)
         : signals(signals), transactions(transactions), inventory(inventory), pools(pools), loot(loot), sounds(sounds),
-          worlds(worlds) {}
+          worlds(worlds), saves(saves) {}
     void Initialize() override;
 
     // ---- The run
@@ -87,7 +90,7 @@ public:
     bool HasWorker() const { return loot.Data->HasWorker; }
     void SetWorker(bool hasWorker) { loot.Data->HasWorker = hasWorker; }
     void SetDungeonState(bool isOnDungeon); // at the beginning and the end of a run
-    void OnComplete();                      // the run is won
+    void OnComplete();                      // the run is won: saves victory, reward and progress
     Task<> ShowResultSoon();                // after 2 s, and after an open revive popup
     void ShowResult();
     void Clear();
@@ -120,6 +123,7 @@ private:
     DungeonLootManager& loot;
     GameSoundServices& sounds;
     WayfarWorldController& worlds;
+    IHandleLocalDataServices& saves;
     DungeonProgressState progress;
     bool isEndSeen = false; // the result was shown, or the hero is leaving
     Subscriptions subscriptions;

@@ -2,6 +2,7 @@
 
 #include "Game/Play/Tower/TowerScreen.h"
 
+#include "Engine/Data/JsonObjects.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Game/Play/GameModes/EnemyPowerService.h"
@@ -13,6 +14,7 @@
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/LootDropLogic/LootDropLogic.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -51,6 +53,32 @@ TEST_F(TowerTest, AFloorThatIsWonLeadsToTheNext) {
     result = std::dynamic_pointer_cast<TowerResultPopupModel>(tower->CreateResultPopupModel({}));
     EXPECT_FALSE(result->HasNextFloor);
     EXPECT_FALSE(result->OnNextFloor());
+}
+
+// The program may crash before the next regular save. The payment of the key is saved already.
+TEST_F(TowerTest, AVictoryIsSavedAtOnceWithItsRewardAndItsKey) {
+    AddHero({5, 0, 3});
+    auto& shop = Get<ShopManager>();
+    for (int free = 0; free < 2; ++free) shop.PurchaseExchangePackage(shop.QueryExchangePackage("tower_key"), 1, {});
+    auto& wallet = Get<WalletManager>();
+    wallet.Add("gem", 50);
+    const int gems = wallet.Get("gem")->Get();
+    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
+    Frames(90);
+    Press("btnGetKey");
+    ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
+    EXPECT_EQ(wallet.Get("gem")->Get(), gems - 20);
+    Frames(400); // the introduction
+    World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
+        [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+    ASSERT_TRUE(Comes([&] { return Get<DungeonGameState>().IsKilledBoss(); }));
+
+    const BackupData saved = Get<IHandleLocalDataServices>().GetProfileDataForBackupAsync().Result();
+    const auto loot = ReadJson<DungeonLoot>(saved.at("LD-DungeonLoot"));
+    EXPECT_TRUE(loot.IsKilledBoss);
+    EXPECT_FALSE(loot.RewardPool.empty());
+    EXPECT_EQ(ReadJson<TowerUserData>(saved.at("LD-TowerUserData")).currentFloorByTower.at("WindyTower"), 2);
+    EXPECT_EQ(ReadJson<WalletData>(saved.at("LD-WalletData")).Balances.at("gem")->Get(), gems);
 }
 
 // The tables correct the power of guests, whose long health bars alone would count too much.
