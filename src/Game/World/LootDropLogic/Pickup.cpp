@@ -18,6 +18,7 @@
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Game/World/WorldController/Groups.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
 #include "Kit/Utilities/Extensions.h"
 #include "Kit/Utilities/ObjectPoolManager.h"
 
@@ -235,8 +236,8 @@ private:
 
 class CollectibleDropPickupHandler final : public IDropPickupHandler {
 public:
-    CollectibleDropPickupHandler(InventoryManager& inventory, SignalBus& signals)
-        : inventory(inventory), signals(signals) {}
+    CollectibleDropPickupHandler(InventoryManager& inventory, SignalBus& signals, IHandleLocalDataServices& saves)
+        : inventory(inventory), signals(signals), saves(saves) {}
     DropPickupTrigger Trigger() const override { return DropPickupTrigger::InRange; }
     bool CanHandle(DroppedPayloadType type) const override {
         return type == DroppedPayloadType::Item || type == DroppedPayloadType::Ticket;
@@ -254,12 +255,14 @@ public:
         } else {
             inventory.AddExpeditionTicket(ticket);
         }
+        saves.SaveInBackground(); // the loot of a one-time boss can't be found again
         return {.ShouldCollect = true, .MarkAsPickingUp = true};
     }
 
 private:
     InventoryManager& inventory;
     SignalBus& signals;
+    IHandleLocalDataServices& saves;
 };
 
 class HealDropPickupHandler final : public IDropPickupHandler {

@@ -10,6 +10,7 @@
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/POISpawnerSystem/Components.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -49,6 +50,8 @@ TEST_F(LootTest, CoinsComeFromAfarAndItemsWaitForHim) {
     GoToLoot(hero);
     ASSERT_TRUE(Comes(NoneLeft(), 5));
     ASSERT_EQ(inventory.GetItemFromId("W_Bow", true).size(), 1u);
+    const BackupData saved = Get<IHandleLocalDataServices>().GetProfileDataForBackupAsync().Result();
+    EXPECT_NE(saved.at("LD-UserInventory").find("W_Bow"), std::string::npos);
 }
 
 TEST_F(LootTest, AGuestsItemComesFromAfarBeforeTheResult) {
