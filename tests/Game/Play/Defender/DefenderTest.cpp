@@ -1,5 +1,6 @@
 // A Defender stage from the key to the reward, and the destruction and revive of the mill.
 
+#include "Engine/Services/Ads.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
@@ -226,6 +227,26 @@ TEST_F(DefenderTest, ADoubleTapTakesNoUnseenIdeas) {
     Frames(20);
     EXPECT_TRUE(IsShown("AbilityChoicePanel")) << "the second level's choice";
     EXPECT_EQ(Get<DefenderAbilityEffectService>().AcquiredAbilities().size(), 1u);
+}
+
+TEST_F(DefenderTest, AFilmThatEndsEarlyLeavesTheGemsAlone) {
+    Enter();
+    auto& wallet = Get<WalletManager>();
+    wallet.Add("gem", 50);
+    const int gems = wallet.Get("gem")->Get();
+    auto& shop = Get<ShopManager>();
+    const auto reroll = shop.Data->PurchasedPackages["defender_reroll"] = shop.QueryExchangePackage("defender_reroll");
+    reroll->PurchaseOptions[0].OnPurchase(1); // the free one; the next one costs a film
+    auto& films = Get<LocalAds>();
+    films.EarnsReward = false;
+    Get<SignalBus>().Fire(ModeLevelUpSignal{2});
+    Frames(20);
+    Press("BtnReroll");
+    films.Answer = EAnswer::NeverComes; // the next one takes its time to load
+    Frames(20);
+    Press("BtnReroll");
+    Frames(20);
+    EXPECT_EQ(wallet.Get("gem")->Get(), gems);
 }
 
 TEST_F(DefenderTest, AbilitiesForAllWeaponsReachThoseInFlight) {
