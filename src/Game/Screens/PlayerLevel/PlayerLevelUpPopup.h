@@ -52,6 +52,8 @@ private:
 };
 class LevelUpBonusFeatureAdapter final
     : public BasicGridAdapter<LevelUpBonusFeatureModel, LevelUpBonusFeatureItemView, LevelUpBonusFeatureItemPresenter> {
+public:
+    bool IsTouchable() const override { return false; } // touches beside the tiles close the popup
 };
 
 class PlayerLevelUpPopupView final : public BaseView {

@@ -49,6 +49,10 @@ TEST_F(GameScreensTest, WhatALevelBringsFliesToItsPlace) {
         screens->GoBack();
         Frames(60);
     }
+
+    const auto tapped = Open<PlayerLevelUpPopupPresenter>(PlayerLevelUpPopupModel{3});
+    Drag("LevelUpBonusFeatureAdapter", {}); // a tap into the gap between two tiles
+    EXPECT_FALSE(tapped->IsOpened()) << "\"Tap to go on\" holds beside the tiles, too";
 }
 
 } // namespace Game
