@@ -70,5 +70,16 @@ TEST_F(BattlePassScreensTest, TheOfferSaysWhenTheSeasonEnds) {
     EXPECT_FALSE(IsShown("btnPremium")) << "its item belongs to the season that is over";
 }
 
+// At the last level it adds no more levels, but it still ends advertisements until the season does.
+TEST_F(BattlePassScreensTest, PremiumPlusIsSoldAtEachLevel) {
+    auto& milestones = project.Resolve<BattlePassMileStoneManager>();
+    Own("bp_point", milestones.CurrentSeason()->Progresses.back().XP);
+    Open<BattlePassPurchasePopupPresenter>();
+    EXPECT_TRUE(IsShown("premiumPlus"));
+    EXPECT_FALSE(milestones.IsInSkipAdPeriod());
+    milestones.UnlockPremium(milestones.CurrentBpId(), true);
+    EXPECT_TRUE(milestones.IsInSkipAdPeriod());
+}
+
 } // namespace
 } // namespace Game
