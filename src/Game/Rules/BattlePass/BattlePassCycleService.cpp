@@ -9,6 +9,7 @@
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
 #include "Game/Rules/BattlePass/BattlePassProvider.h"
 #include "Game/Rules/Notification/Signals.h"
+#include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/IRewardService.h"
 
 namespace Game {
@@ -183,8 +184,10 @@ Task<> BattlePassCycleService::GrantOwed(std::string location) {
         try {
             co_await WithCancel(transactions.ReceivePayout(asset, location), lifetime.Token());
             Data->Owed.erase(Data->Owed.begin() + static_cast<ptrdiff_t>(next));
+            const auto* item = dynamic_cast<const ItemAsset*>(asset.get());
             if (asset->AssetId != BpPoint)
-                Data->PendingRewardSummary.push_back({asset->AssetId, asset->AssetType, asset->Amount});
+                Data->PendingRewardSummary.push_back(
+                    {asset->AssetId, asset->AssetType, asset->Amount, item ? item->Rarity : Rarity::None});
         } catch (const Cancelled&) { throw; } catch (const std::exception& failure) {
             Log::Error("{0} of the season could not be granted: {1}", asset->AssetId, failure.what());
             ++next;
@@ -224,8 +227,15 @@ void BattlePassCycleService::OpenCycle(const std::string& id) {
 
 void BattlePassCycleService::ShowSummary() {
     AssetList won;
-    for (const auto& reward : std::exchange(Data->PendingRewardSummary, {}))
-        won.push_back(std::make_shared<Asset>(reward.AssetId, reward.Amount, reward.AssetType));
+    for (const auto& reward : std::exchange(Data->PendingRewardSummary, {})) {
+        if (reward.Rarity == Rarity::None) {
+            won.push_back(std::make_shared<Asset>(reward.AssetId, reward.Amount, reward.AssetType));
+            continue;
+        }
+        auto item = std::make_shared<ItemAsset>(reward.AssetId, reward.Amount, reward.AssetType);
+        item->Rarity = reward.Rarity;
+        won.push_back(std::move(item));
+    }
     won = transactions.FlattenPayoutAssets(won);
     if (rewards && !won.empty())
         rewards->ShowClaimedRewardPopup(won, nullptr, true, "1.MainScene/MainScreenView").Forget();

@@ -45,7 +45,8 @@ REFLECT_ENUM(BattlePassRolloverPhase, None, PendingQuestRewards, QuestRewardsPai
 struct BattlePassRewardSummaryData {
     std::string AssetId, AssetType;
     float Amount = 0;
-    REFLECT(BattlePassRewardSummaryData, AssetId, AssetType, Amount)
+    Game::Rarity Rarity = Game::Rarity::None; // of an item
+    REFLECT(BattlePassRewardSummaryData, AssetId, AssetType, Amount, Rarity)
 };
 struct ClosedCycleData { // what a closed season needs to continue; its quests are in the journal's archive
     int Points = 0;

@@ -5,19 +5,40 @@
 #include "Game/Rules/BattlePass/BattlePassCycleService.h"
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/Services/AssetKinds.h"
+#include "Game/Rules/Services/IRewardService.h"
 #include "Support/GameScreens.h"
 
 namespace Game {
 namespace {
 
+// Keeps what the popup at the end of a season shows.
+struct SummaryPopup final : IRewardService {
+    Task<> ShowClaimedRewardPopup(AssetList assets, Done, bool, std::string) override {
+        Shown = std::move(assets);
+        return {};
+    }
+    AssetList Shown;
+
+    Task<> ClaimAndShowPopup(TransactionResult, Done, bool) override { return {}; }
+    Task<> ClaimMineAndShowPopup(TransactionResult, Done, bool) override { return {}; }
+    Task<> ClaimAndPlayVfx(TransactionResult, Ref<Object>) override { return {}; }
+    Task<> ClaimAndPlayVfx(TransactionResult, OrderedMap<std::string, Ref<Object>>) override { return {}; }
+    Task<> ShowPreviewPopup(AssetList, Done) override { return {}; }
+    Task<> ShowConfirmExitDungeonPopup(AssetList, Done) override { return {}; }
+    Task<> ShowGameModeResultPopup(const ScreenClass&, std::shared_ptr<ClaimRewardPopupModel>) override { return {}; }
+};
+
 struct Installed : GameScreensTest {
     Installed() {
         Clock::Set(DateTime(2027, 1, 1, 9, 0, 0, DateKind::Utc));
+        project.Bind<IRewardService>().FromInstance(popup);
         InstallEventTimeline(project);
         InstallBattlePass(project);
         Start();
         Frames(60);
     }
+    SummaryPopup popup;
 };
 
 struct SeasonTest : Installed {
@@ -74,6 +95,15 @@ TEST_F(SeasonTest, WhatIsLeftOfASeasonIsPaidOnce) {
     Go(365);
     EXPECT_TRUE(cycle.CanInteract()) << "there is always a season";
     EXPECT_EQ(Owned("gold"), 200);
+}
+
+TEST_F(SeasonTest, AnItemThatIsLeftIsShownWithItsRarity) {
+    milestones.UnlockPremium("spring", false);
+    Own("bp_point", 1000);
+    Go(40);
+    const auto item = std::ranges::find(popup.Shown, "W_Lantern", &Asset::AssetId);
+    ASSERT_NE(item, popup.Shown.end());
+    EXPECT_EQ(dynamic_cast<const ItemAsset&>(**item).Rarity, Rarity::Epic);
 }
 
 TEST_F(SeasonTest, AWrongDateLeavesThePassItsPointsAndItsQuests) {
