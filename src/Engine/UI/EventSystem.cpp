@@ -10,10 +10,10 @@ namespace {
 
 ITyped* TypedOn(Object* object) { return object ? object->Get<ITyped>() : nullptr; }
 
-// True if the way, in pixels, is shorter than this many units of the reference screen.
+// True if the way, in pixels, is at most this many units of the reference screen.
 bool IsWithin(Vector2 way, float units) {
     const Vector2 screen = Interface::ScreenSize();
-    return Length(way) < units * std::min(screen.x, screen.y) / 1080;
+    return Length(way) <= units * std::min(screen.x, screen.y) / 1080;
 }
 
 bool IsSteering(const PointerEvent& event) {
@@ -109,23 +109,6 @@ Touch& EventSystem::TouchOf(const PointerInput& input) {
     return touch;
 }
 
-void EventSystem::FeedTouches() {
-    for (const Touch& touch : touches) {
-        if (touch.Phase < Touch::Ended) Feed({PointerInput::Move, touch.Finger, touch.Position});
-    }
-}
-
-// A thumb that rests on the joystick steers as soon as touches are unlocked and nothing covers the joystick any more.
-void EventSystem::FeedIdleTouches() {
-    for (const Touch& touch : touches) {
-        auto isHolding = [&](const PointerEvent& event) {
-            return event.Finger == touch.Finger && (event.Pressed || event.Dragged);
-        };
-        if (touch.Phase < Touch::Ended && std::ranges::none_of(events, isHolding))
-            Feed({PointerInput::Move, touch.Finger, touch.Position});
-    }
-}
-
 void EventSystem::Update() {
     clicked = nullptr;
     std::erase_if(touches, [](const Touch& touch) { return touch.Phase >= Touch::Ended; });
@@ -134,7 +117,11 @@ void EventSystem::Update() {
     if (!IsListening()) EndAll();
     for (const PointerInput& input : processing) Process(input);
     processing.clear();
-    FeedIdleTouches();
+    // A finger that doesn't move sends no events, but what lies under it may have changed.
+    for (size_t i = 0; i < touches.size(); ++i) {
+        if (touches[i].Phase == Touch::Stationary)
+            Process({PointerInput::Move, touches[i].Finger, touches[i].Position});
+    }
     isUnseen = false; // until the next frame is drawn; nothing is ignored without a window, or if drawing fails
 }
 
@@ -161,7 +148,7 @@ void EventSystem::Process(const PointerInput& input) {
     if (input.Phase == PointerInput::Down)
         touch.Phase = Touch::Began, touch.IsNew = true, touch.StartPosition = input.Position;
     // A new touch stays Began for the whole frame, so that no reader misses it.
-    if (input.Phase == PointerInput::Move && touch.Phase != Touch::Began) touch.Phase = Touch::Moved;
+    if (delta != Vector2{} && touch.Phase != Touch::Began) touch.Phase = Touch::Moved;
     if (input.Phase == PointerInput::Up) touch.Phase = Touch::Ended;
     if (input.Phase == PointerInput::Cancel) touch.Phase = Touch::Canceled;
     if (!IsListening()) return;

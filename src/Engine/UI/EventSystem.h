@@ -22,7 +22,6 @@ public:
     static EventSystem& Current();
 
     void Feed(const PointerInput& input) { inputs.push_back(input); }
-    void FeedTouches();                   // again, since a finger that doesn't move sends no events
     void FeedText(std::string_view text); // typed or pasted text
     void FeedKey(EKey key);
     Event<> BackPressed; // Android's Back key, or Escape; not while a text field is selected
@@ -70,7 +69,6 @@ private:
     void Press(PointerEvent& event);
     void Move(PointerEvent& event);
     void TakeStick(PointerEvent& event);
-    void FeedIdleTouches();
     void Release(PointerEvent& event, bool canceled);
     void EndAll();
 

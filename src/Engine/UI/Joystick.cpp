@@ -1,7 +1,5 @@
 #include "Engine/UI/Joystick.h"
 
-#include "Engine/UI/EventSystem.h"
-
 namespace Engine {
 
 void Joystick::OnPointerDown(PointerEvent& event) {
@@ -48,7 +46,6 @@ void Joystick::Rest() {
     if (Handle) Handle->AnchoredPosition = {};
     if (Background && hasHome) Background->AnchoredPosition = home;
     if (Background && HideWhenIdle && Background->Owner().IsAlive()) Background->Owner().SetActive(false);
-    EventSystem::Current().FeedTouches();
 }
 
 } // namespace Engine

@@ -158,6 +158,21 @@ TEST_F(ControlsTest, SloppyTapsCount) {
     EXPECT_EQ(std::pair(taps["large"], taps["small"]), std::pair(1, 1));
 }
 
+TEST_F(ControlsTest, AHeldButtonIsPressedUnlessAPopupCoversIt) {
+    auto& button = Make<Button>("button", {0, 0}, {300, 100});
+    auto& popup = Make<Image>("popup", {0, 0}, {1080, 1920});
+    popup.Owner().SetActive(false);
+    Send(PointerInput::Down, {100, 50});
+    Frame();
+    for (const bool isCovered : {false, true, false}) {
+        popup.Owner().SetActive(isCovered);
+        Frame();
+        EXPECT_EQ(button.IsPressed(), !isCovered);
+    }
+    Send(PointerInput::Up, {100, 50});
+    Frame();
+}
+
 // While pictures of a new screen are being rasterised, the window still shows the old one.
 TEST_F(ControlsTest, UnseenButtonsClickNothing) {
     int taps = 0;

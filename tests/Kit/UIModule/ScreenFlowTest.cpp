@@ -459,20 +459,21 @@ TEST_F(ScreenFlowTest, SteeringClicksNothing) {
         for (auto& [phase, at] : phases) EventSystem::Current().Feed({phase, finger, at, {}});
     };
     const Vector2 start{500, 1500}, end{600, 1500};
-    enum EBefore { Nothing, Steered, Tapped, TapsWhileSteering }; // Tapped: after having steered
+    enum EBefore { Nothing, Resting, Steered, Tapped, TapsWhileSteering }; // Tapped: after having steered
     struct {
         EBefore before;
         int frames;    // from the popup to the press
         float way;     // of the finger, in units
         bool isClosed; // by the press
-    } cases[] = {{Nothing, 3, 0, true},           {Nothing, 3, 80, true},           {Steered, 3, 0, false},
+    } cases[] = {{Nothing, 3, 0, true},           {Resting, 3, 80, true},           {Steered, 3, 0, false},
                  {Steered, 40, 80, false},        {Steered, 40, 30, true},          {Steered, 130, 80, true},
                  {Tapped, 3, 80, true},           {TapsWhileSteering, 3, 0, false}, {TapsWhileSteering, 40, 80, false},
                  {TapsWhileSteering, 40, 0, true}};
     for (auto& c : cases) {
-        if (c.before != Nothing) feed(1, {{PointerInput::Down, start}, {PointerInput::Move, end}});
+        if (c.before != Nothing) feed(1, {{PointerInput::Down, start}});
+        if (c.before > Resting) feed(1, {{PointerInput::Move, end}});
         if (c.before == Steered || c.before == Tapped) feed(1, {{PointerInput::Up, end}});
-        Frame();
+        Frames(2);
         if (c.before >= Tapped) Press("btnBuy");
         auto hint = Open<HintPresenter>();
         Frames(c.frames);
