@@ -79,6 +79,9 @@ void EventSystem::Select(Object* object) {
     if (ITyped* typed = TypedOn(object)) typed->OnSelected(true);
 }
 
+bool EventSystem::IsTouched() const {
+    return std::any_of(touches.begin(), touches.end(), [](auto& touch) { return touch.Phase < Touch::Ended; });
+}
 bool EventSystem::PressedThisFrame() const {
     return std::any_of(touches.begin(), touches.end(), [](auto& touch) { return touch.IsNew; });
 }

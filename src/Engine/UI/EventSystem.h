@@ -49,6 +49,7 @@ public:
 
     // Touches of this frame, including those that have just ended.
     std::span<const Touch> Touches() const { return touches; }
+    bool IsTouched() const; // a finger is down
     bool PressedThisFrame() const;
     bool ReleasedThisFrame() const;
     Object* ClickedThisFrame() const { return clicked; }

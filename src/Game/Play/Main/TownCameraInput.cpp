@@ -42,7 +42,7 @@ void TownCameraInputHandler::Move(Vector2 way) {
 void TownCameraInputHandler::Update() {
     if (std::exchange(isHeld, false) || speed == Vector2()) return;
     speed = speed * dragDamp;
-    if (!EventSystem::Current().Touches().empty() || Length(speed) < stopThreshold)
+    if (EventSystem::Current().IsTouched() || Length(speed) < stopThreshold)
         speed = {};
     else
         Move(speed);

@@ -66,11 +66,8 @@ void MapMover::OnScroll(PointerEvent& event) { Zoom(Scale() * std::pow(1.1f, eve
 
 void MapMover::Update() {
     if (std::exchange(isHeld, false) || speed == Vector2()) return;
-    // A finger that was lifted in this frame is still in the list.
-    const bool isTouched = std::ranges::any_of(EventSystem::Current().Touches(),
-                                               [](const Touch& touch) { return touch.Phase < Touch::Ended; });
     speed = speed * uxConfig.dragDamp;
-    if (isTouched || Length(speed) < uxConfig.stopThreshold)
+    if (EventSystem::Current().IsTouched() || Length(speed) < uxConfig.stopThreshold)
         speed = {};
     else
         MoveTo(mapImageHolder->AnchoredPosition + speed);
