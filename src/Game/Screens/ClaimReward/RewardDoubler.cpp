@@ -10,14 +10,13 @@ namespace Game {
 
 namespace {
 
-// Deep copies: assets are shared, and granted ones must not change with displayed ones. Only whole amounts are doubled,
-// since the player gets no fractions.
+// Deep copies: assets are shared, and granted ones must not change with displayed ones.
 AssetList Copies(const AssetList& assets, float factor) {
     AssetList copies;
     for (const auto& asset : assets) {
         const auto* item = dynamic_cast<const ItemAsset*>(asset.get());
         auto copy = item ? std::make_shared<ItemAsset>(*item) : std::make_shared<Asset>(*asset);
-        copy->Amount = std::floor(copy->Amount) * factor;
+        copy->Amount *= factor;
         copies.push_back(std::move(copy));
     }
     return copies;

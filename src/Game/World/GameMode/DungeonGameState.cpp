@@ -166,6 +166,7 @@ AssetList DungeonGameState::GetListRewardAssets(bool allowAddItemAssets) const {
         else
             assets.push_back(std::make_shared<Asset>(reward));
     }
+    for (const auto& asset : assets) asset->Amount = std::floor(asset->Amount); // the player gets no fractions
     return assets;
 }
 

@@ -189,8 +189,9 @@ TEST_F(RunTest, WhoeverLeavesHalfWayKeepsWhatHeHasFound) {
         Ask();
         ASSERT_TRUE(ComesInto("Roots", roots));
         const int before = Owned("gold");
-        Find("gold", 20);
-        Find("gold", 5);
+        Find("gold", 20.4f);
+        Find("gold", 5.3f);
+        EXPECT_EQ(run.GetListRewardAssets(true).at(0)->Amount, 25);
         EXPECT_EQ(Owned("gold"), before);
         leave();
         ASSERT_TRUE(ComesHome());

@@ -32,10 +32,9 @@ struct ResultPopupsTest : GameScreensTest {
         Own("gold", 0);
         Own("gem", 10);
     }
-    // Wins 30 coins, and the fraction that enemies may leave.
     template<class P> void End(bool hasNextFloor, std::string key, bool isFree = false) {
         auto model = std::make_shared<typename P::ModelType>(
-            AssetList{std::make_shared<Asset>("gold", 30.7f, "Currency")}, [this] { news += "home "; });
+            AssetList{std::make_shared<Asset>("gold", 30.f, "Currency")}, [this] { news += "home "; });
         model->OnNextFloor = [this] { return news += "up ", true; };
         model->HasNextFloor = hasNextFloor;
         model->PackageId = std::move(key);
