@@ -8,6 +8,7 @@
 #include "Game/Rules/Services/TooltipControllerView.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/UserData/UnlockManager.h"
+#include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Game/Screens/PlayerLevel/PlayerProgressionManager.h"
 #include "Game/Screens/Widgets/Widgets.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -87,8 +88,7 @@ Task<> PlayerLevelUpPopupPresenter::BindData(const PlayerLevelUpPopupModel& mode
     std::ranges::move(MoneyOf(before, model.CurrentLevel), std::back_inserter(bonuses));
     View->BonusFeaturesTxt->Owner().SetActive(!bonuses.empty());
     View->LevelUpBonusFeatureAdapter->InitItemAdapter(std::move(bonuses));
-    View->hero->SetData(Assets::Load<SkeletonData>(user.GetSelectedCharacterId()).Wait());
-    View->hero->Animation().Set(0, "Win", true);
+    ShowSelectedHero(*View->hero, user);
     Localize(View->TapToContinueTxt, DefaultTable, Texts::PlayerLevelUpTapToContinue);
     Tweens::Kill(&View->TapToContinueTxt->Owner());
     View->TapToContinueTxt->Color.a = 0;
