@@ -68,7 +68,7 @@ void ShopManager::FetchProducts() {
 // ---- Packages on sale
 
 ShopManager::Package ShopManager::QueryExchangePackage(const std::string& packageId,
-                                                       const std::string& packageBlueprintId) {
+                                                       const std::string& packageBlueprintId) const {
     const std::string& row = packageBlueprintId.empty() ? packageId : packageBlueprintId;
     Package package;
     if (auto saved = Data->PurchasedPackages.find(packageId);
@@ -79,7 +79,7 @@ ShopManager::Package ShopManager::QueryExchangePackage(const std::string& packag
     return package->IsExistPurchaseOption() ? package : nullptr;
 }
 
-std::vector<ShopManager::Package> ShopManager::QueryExchangePackages(const std::vector<std::string>& packageIds) {
+std::vector<ShopManager::Package> ShopManager::QueryExchangePackages(const std::vector<std::string>& packageIds) const {
     std::vector<Package> found;
     for (const std::string& id : packageIds) {
         if (Package package = QueryExchangePackage(id)) found.push_back(std::move(package));
@@ -110,7 +110,7 @@ bool ShopManager::TryGetPossiblePurchaseOptions(const Package& package, int quan
     return false;
 }
 
-bool ShopManager::IsForSale(const std::string& assetId) {
+bool ShopManager::IsForSale(const std::string& assetId) const {
     const ShopLayoutRecord* layout = TryGetDefaultShopLayoutRecord();
     if (!layout) return false;
     for (const ShopSectionRecord& section : layout->Sections) {

@@ -52,8 +52,8 @@ public:
 
     // ---- Packages on sale
     // Null when it can never be bought again. Packages with different ids may share a row; each has its own limits.
-    Package QueryExchangePackage(const std::string& packageId, const std::string& packageBlueprintId = {});
-    std::vector<Package> QueryExchangePackages(const std::vector<std::string>& packageIds);
+    Package QueryExchangePackage(const std::string& packageId, const std::string& packageBlueprintId = {}) const;
+    std::vector<Package> QueryExchangePackages(const std::vector<std::string>& packageIds) const;
     void UnlockExchangePackage(const std::string& packageId, const std::string& packageBlueprintId = {});
     // Returns the first option that the player can buy and pay. If there is none, returns false and the last option.
     bool TryGetPossiblePurchaseOptions(const Package& package, int quantity, PurchaseOptionData*& option);
@@ -63,7 +63,7 @@ public:
         return layouts.TryGetValue(layoutId);
     }
     const ShopLayoutRecord* TryGetDefaultShopLayoutRecord() const { return TryGetShopLayoutRecord("MainShop"); }
-    bool IsForSale(const std::string& assetId);            // some package of the shop contains it and isn't sold out
+    bool IsForSale(const std::string& assetId) const;      // some package of the shop contains it and isn't sold out
     bool IsOver(const ExchangePackageData& package) const; // its time has expired, or its event has ended
     // Requests the product list, unless it was loaded before; there may have been no network.
     void FetchProducts();
