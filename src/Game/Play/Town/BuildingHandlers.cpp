@@ -7,6 +7,7 @@
 #include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Game/Screens/TownScreens/TownScreens.h"
 #include "Game/World/View/CameraController.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -154,7 +155,7 @@ struct WorkersReport {
             ShowSoon();
         });
         subscriptions += screens.CurrentActiveScreen.Subscribe([this](const ScreenManager::AnyScreen& front) {
-            isSeen = front && front->ScreenId().ends_with("/MainScreenView");
+            isSeen = dynamic_cast<IMainPlayScreen*>(front.get());
             ShowSoon();
         });
     }
