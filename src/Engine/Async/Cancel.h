@@ -5,7 +5,7 @@
 //
 //     Task<> ShopView::Refresh() {
 //         co_await Delay(1, lifetime.Token());
-//     text->Value = …;    // never reached once the view is destroyed
+//         text->Value = …;    // never reached once the view is destroyed
 //     }
 
 namespace Engine {

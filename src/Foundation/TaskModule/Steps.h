@@ -11,9 +11,9 @@
 // come from the POI's own table row, so that many POIs share one script:
 //
 //     struct CreateEnemy {
-//         static constexpr std::string_view Type = "CreateEnemy"; // key in the table row
+//         Name EnemyStatId, TargetTag;
 //         int EnemyLevel = 0;
-//         static constexpr std::string_view Type = "CreateEnemy"; // as the table calls it
+//         static constexpr std::string_view Type = "CreateEnemy"; // key in the table row
 //         void Override(std::string_view parameter) { EnemyLevel = DeserializeData<int>(parameter); }
 //         REFLECT(CreateEnemy, EnemyStatId, EnemyLevel, TargetTag)
 //     };

@@ -1,7 +1,7 @@
 #pragma once
 // Elite pass popup: free and premium rewards per level, quests, and the purchase.
 //
-// the current pass
+//     screens.OpenScreen<ElitePassPresenter>(ElitePassModel{}).Forget();    // the current pass
 
 #include "Game/Data/Blueprints/Passes.h"
 #include "Game/Rules/Shop/PurchaseButton.h"

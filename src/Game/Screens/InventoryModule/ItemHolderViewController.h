@@ -2,8 +2,8 @@
 // Drag and drop of an item: it lies in the backpack, is held above the grid, or follows the finger outside.
 //
 //     auto& holder = map.CreateHolderView(placement, &grid);     // map: an InventoryMapController&
-// lies where its placement says
-// or looks for a free place, and is equipped there
+//     holder.PutBack();                    // lies where its placement says
+//     holder.SnapToAvailablePosition();    // or looks for a free place, and is equipped there
 //
 // A short tap on a placed item opens its details, a long press picks it up. Released over occupied cells, it stays held
 // until a button places it (what is in the way goes to the storage), returns it or puts it away.
@@ -71,7 +71,9 @@ private:
     bool IsOverGrid(Vector2 pointer) const;
     void HandleDrag(Vector2 pointer);
     void SnapToNearestSlot();
-    void SnapToUnlockedCells(); // to the nearest position without locked cells; other items may lie there
+    // To the nearest position without locked cells, or if there is none, to the nearest unlocked cell. Other items may
+    // lie there.
+    void SnapToUnlockedCells();
     void SnapTo(int cell);
     void Place();
     void UnEquipItem();

@@ -2,7 +2,7 @@
 // Item details popup, with upgrade, reroll and equip buttons for the player's own items.
 //
 //     screens.OpenScreen<InventoryItemDetailPresenter>(InventoryItemDetailModel{item}).Forget();
-// an item that isn't owned
+//     screens.OpenScreen<ShowItemDetailViewPresenter>(InventoryItemDetailModel{reward}).Forget();    // not owned yet
 
 #include "Game/Screens/InventoryModule/InventoryMapController.h"
 #include "Game/Screens/InventoryScreens/AbilityPages.h"

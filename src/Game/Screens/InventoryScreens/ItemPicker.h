@@ -1,7 +1,7 @@
 #pragma once
 // Item picker: a grid of cards. A tap selects or deselects an item, a long press opens its details.
 //
-// items of the backpack get a section of their own
+//     View->picker->ShowSections(items, {    // items of the backpack get a section of their own
 //         [this](const Item& item) { return chosen == item.Id; },
 //         [this](const std::shared_ptr<Item>& item) { Choose(item); }});
 //

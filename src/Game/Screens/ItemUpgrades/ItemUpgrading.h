@@ -1,8 +1,8 @@
 #pragma once
 // Overlay that animates an item upgrade: waiting, then success or failure.
 //
-// until the result is known
-// completes with the animation; Cancelled when the page is left
+//     upgrading->ShowPending(before);                                 // until the result is known
+//     co_await upgrading->PlayResult(before, after, isBetter, true);  // Cancelled when the page is left
 
 #include "Engine/Animation/Tween.h"
 #include "Game/Screens/InventoryScreens/ItemCard.h"

@@ -3,7 +3,7 @@
 //
 //     auto page = container.Create<ItemUpgradeRarityBuildingTabPresenter>();
 //     page->SetView(*View->rarityUpgradeStarTabView);
-// each time it opens; Dispose when it is left
+//     page->Show();    // each time it opens; Dispose when it is left
 
 #include "Engine/UI/InputField.h"
 #include "Engine/UI/Slider.h"

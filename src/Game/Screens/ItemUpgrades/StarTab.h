@@ -3,7 +3,7 @@
 //
 //     auto page = container.Create<ItemUpgradeStarBuildingTabPresenter>();
 //     page->SetView(*View->starUpgradeStarTabView);
-// each time it opens; Dispose when it is left
+//     page->Show();    // each time it opens; Dispose when it is left
 
 #include "Engine/UI/Image.h"
 #include "Game/Screens/HeroScreens/RequirementRows.h"

@@ -4,7 +4,7 @@
 //     autoWork size=140,64  ToggleSwitch fillImage=on  Slider  Image Sprite=switch_ground
 //         on inset=0  Image Sprite=switch_on Fill=Horizontal
 //
-// without animation
+//     autoWork->SetState(crafter.IsAutoCrafting);    // without animation
 //     subscriptions += autoWork->onToggleOn.Subscribe([this] { … });
 
 #include "Engine/Animation/Tween.h"
