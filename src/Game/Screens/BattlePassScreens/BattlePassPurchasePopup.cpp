@@ -8,6 +8,7 @@
 #include "Game/Rules/QuestModule/Manager/SpawnedQuests.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Rules/UserData/ItemService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -65,6 +66,7 @@ Task<> BattlePassPurchasePopupPresenter::BindData() {
     View->battlePassPurchaseAdapter->InitItemAdapter(CalculateReward(*season));
     const auto weapon =
         assets.GetItemModel(season->WeaponId, season->WeaponRarity, user.ResolveRewardInitialLevel(0), 1);
+    container.Resolve<ItemService>().GenerateMainStats(*weapon);
     BaseCardItemModel model;
     model.item = weapon;
     model.canChangeStatus = false;

@@ -52,6 +52,7 @@ TEST_F(BattlePassScreensTest, TheOfferListsItsRewardsAlsoWhenTheirTemplateWasRea
     ASSERT_TRUE(read.Succeeded());
     Open<BattlePassPurchasePopupPresenter>();
     EXPECT_EQ(TextOf("txtAmount"), "2950");
+    EXPECT_EQ(TextOf("powerText"), " 63") << "as in the item's details";
 }
 
 // The pass is sold until its season ends, so the player has to see how soon that is.
