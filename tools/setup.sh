@@ -1,4 +1,5 @@
-# Sourced by ./play, ./test and .ci/run: installs the packages that the project needs, and configures its build folders.
+# Sourced by ./play, ./test, fuzz/run and other tools: installs the packages that the project needs, and configures its
+# build folders.
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 fail() { # code, line

@@ -146,7 +146,7 @@ public:
     template<class... Terms, class F> void ForEach(F&& f);
     template<class... Terms> size_t CountOf();
     template<class... Terms> bool Any();
-    // The only matching entity. Several matches are an error; for Single() none is one, too.
+    // The only matching entity. Several matches throw an Error; Single() also throws without a match.
     template<class... Terms> Entity Single();
     template<class... Terms> Entity SingleOrNone();
     // The matching entity if there is exactly one, else none.

@@ -8,7 +8,7 @@
 //     ramp    position=9,1,2 rotation=0,0,30  FloorAuthoring size=2,3  # slopes as its object does
 //     well    position=5,0,3  FloorHoleAuthoring size=1,1              # an obstacle
 //
-//     AddConverter<LandAuthoring>([](const LandAuthoring& land, Conversion& to) {
+//     AddConverter<Land>([](const Land& land, Conversion& to) {
 //         to.Add(GroundPiece{{Floor{{{-40, 0, -40}, {-40, 0, 40}, {40, 0, 40}, {40, 0, -40}}, HolesOf(land)}}});
 //     });
 //

@@ -12,7 +12,7 @@ class TextureCache;
 // Rasterises parts, shape by shape. `place` converts metres to pixels.
 void PaintFigure(Painter& painter, std::span<const PosedPart> parts, const Placement& place);
 
-// Draws one part as a cached sprite. `place` converts the part's units to pixels. `scale` is the number of pixels per
+// One part, drawn as a cached sprite. `Place` converts the part's units to pixels. `Scale` is the number of pixels per
 // unit at rest: it chooses the sprite's size, so that squash and stretch need no new one.
 struct PartOnScreen {
     const FigurePart& Part;

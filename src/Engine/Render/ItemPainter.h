@@ -9,7 +9,7 @@ namespace Engine {
 class ItemPainter {
 public:
     // By default areas are aligned to whole pixels, so that neighbours share their edges. `keepsSizes`, for sprites of
-    // the moving world, prevents that their size jitters.
+    // the moving world, keeps their size from jittering.
     ItemPainter(TextureCache& textures, Batch& batch, bool keepsSizes = false)
         : textures(textures), batch(batch), keepsSizes(keepsSizes) {}
 

@@ -9,7 +9,7 @@
 //
 //     Willow position=10,0,4  TownAuthoring region=1             # Region1Holder.scene, section 0
 //     Mill  section=3                                            # it and its children are streamed with section 3
-//         cover  ZoneCoverAuthoring zoneId=Zone_3
+//         wolves  SpawnerAuthoring zoneId=3
 //
 // A scene has an entity with a list of its sections, and each section has an entity, to which other code may add
 // components. Section 0 is always in the list. A section is loaded while its entity has RequestSection; its entities

@@ -72,8 +72,7 @@ public:
 struct WalletData {
     OrderedMap<std::string, std::shared_ptr<Currency>> Balances;
     // Payments that bought nothing and couldn't be refunded, by type and asset of the cost: "Ads/revive". Used for the
-    // next price of the same kind. Null while there is none.
-    // next price of its kind. None while there is nothing.
+    // next price of the same kind. None while there is nothing.
     std::optional<OrderedMap<std::string, float>> Credits;
     REFLECT(WalletData, Balances, Credits)
 };

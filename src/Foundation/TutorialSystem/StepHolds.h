@@ -17,7 +17,7 @@ inline void HoldForStep(World& world, Entity step, Subscription hold) {
     world.Edit<StepHolds>(step).Value += std::move(hold);
 }
 
-// Enabled in the second frame of a step.
+// On a step in its second frame only.
 struct StepShows {};
 
 // Base class for words that only show something. They act in the second frame: if the player already meets the goal,

@@ -3,7 +3,8 @@
 // devices.
 //
 //     co_await auth.SignInAnonymouslyAsync();
-//     LinkResult result = co_await auth.LinkAccountAsync(AuthProvider::Apple, token); // AlreadyLinked: …
+//     LinkResult result = co_await auth.LinkAccountAsync(AuthProvider::Apple, token);
+//     if (result == LinkResult::AlreadyLinked) …            // the identity belongs to another player
 //
 // Playing needs no account: without a network the game goes on, signed out. Changes are signalled by
 // AuthStateChangedSignal.

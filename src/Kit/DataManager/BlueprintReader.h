@@ -31,7 +31,7 @@ public:
     // Replaces the content. Returns the mistakes in the text, one line each; correct rows are used.
     virtual std::vector<std::string> DeserializeFromCsv(std::string_view csv) = 0;
 
-    const std::string Table; // "BlueprintData/" + Table + ".csv"
+    const std::string Table; // the file's name: "Enemy" is assets/tables/Enemy.csv
 };
 
 template<class Key, class Record> class GenericBlueprintReaderByRow : public IGenericBlueprintReader {

@@ -2,7 +2,7 @@
 // Copies a record on the main thread, so that another thread can serialise it. Copying the plain values of all fields
 // into one block is fast; turning them into JSON takes many frames' worth of time.
 //
-//     RecordSnapshot snapshot(TypeOf<UserInventory>(), inventory);     // main thread
+//     RecordSnapshot snapshot(TypeOf<UserInventory>(), &inventory);    // main thread
 //     std::string text = snapshot.ToJsonText();                        // any thread; equals JsonText(inventory)
 
 #include "Engine/Base/Reflect.h"

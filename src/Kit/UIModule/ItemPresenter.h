@@ -17,7 +17,7 @@
 //         void BindData(const Mail& mail) override {                             // each time there is something new
 //             id = mail.Id;
 //             View->txtTitle->Value = mail.Title;
-//             subscriptions += mail.IsRead.Subscribe([this](bool read) { ShowRead(read); });
+//             subscriptions += box.OnRead.Subscribe([this] { ShowRead(); });
 //         }
 //     };
 //

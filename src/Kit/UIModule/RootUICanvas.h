@@ -3,9 +3,9 @@
 // itself:
 //
 //     Canvas  Canvas  RootUICanvas  BaseSceneInstaller
-//         rootUIShow  inset=0        screens and popups
-//         rootUIClosed  active=false closed ones, kept for the next time
-//         rootUIOverlay  inset=0     popups above all others
+//         rootUIShow  inset=0            screens and popups
+//         rootUIClosed  active=false     closed ones, kept for the next time
+//         rootUIOverlay  inset=0         popups above all others
 
 #include "Engine/Scene/Object.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // Deployment settings from assets/GameConfigs/ZelkConfig.json, one object for each settings class.
 //
-//     {"BlueprintConfig": {"source": "Cloud", "CatalogAddress": "https://…"}}
+//     {"BlueprintConfig": {"CatalogAddress": "https://…"}}
 //
 //     auto tables = GetGameConfig<BlueprintConfig>();       // missing members keep their defaults
 

@@ -47,10 +47,10 @@ protected:
     void InitComponents(World& world, Entity entity, const AbilityFactoryModel& model) override;
 };
 
-// Adds condition counters: the entity completes when `amount` different conditions are met; with 0, at once.
+// Adds condition counters: the entity completes when that many different conditions are met; with 0, at once.
 void SetupTriggerCondition(CommandBuffer& commands, Entity entity, int conditions);
 
-// Adds the target types of an effect, without duplicates.
+// Adds the targets of one type: the caster, or those of the candidates that fit. Without duplicates.
 void AddAllAffectedTarget(std::vector<Entity>& affected, const World& world, Entity caster,
                           const Buffer<TargetableElement>& candidates, TargetType type);
 

@@ -42,7 +42,7 @@ struct CalculateStatModifierMagnitudeSystem final : System {
         const StatHashMap* stats = world.Find<StatHashMap>(TargetOwnerProxy::Resolve(world, entity));
         if (const StatDataElement* stat = stats ? stats->Find(source.SourceStat) : nullptr)
             return source.Coefficient * stat->CurrentValue();
-        // A missing stat gives a magnitude of 0.
+        // A missing stat changes nothing: the neutral value of each operator.
         return type == ModifierOperatorType::Add ? 0.0f : type == ModifierOperatorType::Override ? -1.0f : 1.0f;
     }
 };
@@ -81,7 +81,7 @@ struct UpdateKillCountStatSystem final : System {
         ForEach<With<UpdateKillCountStat>, Without<EndTimeComponent>>(
             [&](const CasterComponent& caster, Buffer<ModifierAggregatorData>& aggregates,
                 const Buffer<StatModifierEntityElement>* modifiers) {
-                // Effects without modifiers keep their list.
+                // AggregateStatModifierSystem clears only the lists of effects with modifiers.
                 if (!modifiers) aggregates.clear();
                 if (auto* counter = world.Find<UpdateKillCountStatNameComponent>(caster.Value))
                     aggregates.push_back({counter->Value, -1});

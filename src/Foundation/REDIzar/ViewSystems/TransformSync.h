@@ -4,8 +4,9 @@
 //
 //     class VisualObjectHolderSyncManager final : public TransformPositionSyncBatchManagerBase {
 //     public:
-//         bool Register(VisualController* view, Object* holder) { return AddOrUpdatePositionSync(view, &view->Owner(),
-//         holder); }
+//         bool Register(VisualController* view, Object* holder) {
+//             return AddOrUpdatePositionSync(view, &view->Owner(), holder);    // the holder follows the view
+//         }
 //     protected:
 //         bool SyncScale() const override { return true; }
 //     };

@@ -39,7 +39,7 @@ struct TeamOwner : Component {
     TeamType Team = TeamType::None;
     REFLECT(TeamOwner, Team)
 };
-// Navigable area: four child objects mark its edges; the border is 1 m inside them.
+// Limits random destinations of abilities. Four child objects mark the edges; the border is 1 m inside them.
 struct WorldBorder : Component {
     Ref<Object> left, right, back, front;
     REFLECT(WorldBorder, left, right, back, front)
