@@ -2,7 +2,7 @@
 // Actions of the automatic player. Each runs frames until it is done, and throws an Error if that takes too long.
 //
 //     Deeds deeds(player);
-//     deeds.HuntFor("main_2_wolves", "Wolf", {15, 0, 26});
+//     deeds.HuntFor("main_2_wolves", "Wolf", {{15, 0, 26}});
 //     deeds.Claim();
 
 #include "Game/Data/Blueprints/Basics.h"

@@ -2,7 +2,7 @@
 // Automatic playthrough of region 2, Ebbmarsh: its main quests, a detailed log of the fight with its boss, the Harbour
 // Master, and checks of frame times and memory.
 //
-//     Harbour harbour(player, deeds, tell);                // tell(step): called after each step
+//     Harbour harbour(player, deeds, ledger, tell);        // tell(step): called after each step
 //     harbour.Come("main_18_stairs", 15, false);           // a player of level 15 who has this task
 //     harbour.FollowQuests();                              // until there is no further main quest
 

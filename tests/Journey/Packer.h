@@ -3,8 +3,9 @@
 // the combination of places, rotations and sets that makes the hero strongest.
 //
 //     Packer packer(player);
-//     packer.Lay(packer.Careful());
-//     std::puts(packer.Draw().c_str());
+//     const Packer::Pack pack = packer.Careful();
+//     packer.Lay(pack);
+//     std::puts(packer.Draw(pack).c_str());
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Game/Rules/UserData/UserDataManager.h"

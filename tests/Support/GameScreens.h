@@ -2,11 +2,13 @@
 // Fixture for screens of the game itself: all tables and texts, and a new player. The test installs whatever else the
 // screen needs.
 //
-//     TEST_F(GameScreensTest, ASwordCostsGold) {
-//         InstallShop(project);
+//     TEST_F(GameScreensTest, GoldIsHandedOver) {
+//         InstallClaimReward(project);
+//         InstallSwapItem(project);
 //         Own("gold", 100);
-//         Open<ShopPresenter>(ShopModel{"Swords"});
-//         Press("btnBuy");
+//         Open<ProvidePopupPresenter>(ProvidePopupModel{{{"gold", 80, "Currency"}}});
+//         Press("submitBtn");
+//         Frames(30);
 //         EXPECT_EQ(Owned("gold"), 20);
 //     }
 

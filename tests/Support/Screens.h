@@ -2,11 +2,12 @@
 // Fixture for screen tests: the game's assets, frames without a window, and a temporary save. A test installs the
 // module it tests, opens a screen, presses buttons and reads texts:
 //
-//     TEST_F(ScreensTest, TheShopSellsSwords) {
-//         InstallShop(project);
-//         Open<ShopPresenter>(ShopModel{"Swords"});
-//         Press("btnBuy");
-//         EXPECT_EQ(TextOf("txtGold"), "120");
+//     TEST_F(ScreensTest, TheNoticeCloses) {
+//         Open<NoticePopupPresenter>(NoticePopupModel{"The bridge is broken."});    // needs no module
+//         EXPECT_EQ(TextOf("txtMss"), "The bridge is broken.");
+//         Press("btnOk");
+//         Frames(30);
+//         EXPECT_FALSE(IsShown("NoticePopupView"));
 //     }
 //
 // Tables, saves, localisation, screens and scenes are installed. An unexpected error in the log fails the test; expect

@@ -4,7 +4,7 @@
 //
 //     class TowerScreenPresenter final : public BaseGameModeScreenPresenter<TowerScreenView, EGameMode::Tower> {
 //     public:
-//         TowerScreenPresenter(const GameModeServices& services, TowerManager& tower);
+//         TowerScreenPresenter(const GameModeServices& services, TowerUserDataService& progress);
 //         const ScreenClass* TargetScreenMode() const override { return &ScreenClassOf<TowerModeScreenPresenter>(); }
 //
 //     private:

@@ -1,7 +1,8 @@
 #pragma once
 // Battle pass milestones: points, claimed rewards and the purchased pass of each season.
 //
-//     if (milestones.CanClaim(row)) IRewardService::Claim(…, milestones.ClaimRewardAtProgress(season.Id, row.Progress));
+//     const AssetList won = milestones.ClaimRewardAtProgress(season.Id, row.Progress);     // empty: not claimable
+//     if (!won.empty()) IRewardService::Claim(rewards, transactions, TransactionResult("battle_pass", won));
 
 #include "Engine/Inject/Arguments.h"
 #include "Foundation/ToolsCollection/Transactions.h"

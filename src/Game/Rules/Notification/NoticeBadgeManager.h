@@ -1,19 +1,19 @@
 #pragma once
 // Notice badges (red dots). An `INoticeSource` says whether there is something new; views subscribe to its id:
 //
-//     class TowerNoticeSource final : public BaseNoticeSource {
+//     class MailBoxNoticeSource final : public BaseNoticeSource {
 //     public:
-//         TowerNoticeSource(SignalBus& signals, const TowerManager& tower)
-//             : BaseNoticeSource("tower", signals), tower(tower) {}
+//         MailBoxNoticeSource(SignalBus& signals, const MailBoxManager& mailBox)
+//             : BaseNoticeSource("mailBox", signals), mailBox(mailBox) {}
 //
 //     private:
-//         void Listen() override { CheckOn<RefreshNoticeSignal, TowerWonSignal>(); }
-//         bool Look() override { return tower.HasGift(); }
-//         const TowerManager& tower;
+//         void Listen() override { CheckOn<MailInboxUpdatedSignal, MailClaimedSignal>(); }
+//         bool Look() override { return mailBox.HasUnreadOrUnclaimed(); }
+//         const MailBoxManager& mailBox;
 //     };
-//     project.Bind<TowerNoticeSource>().NonLazy();
+//     project.Bind<MailBoxNoticeSource>().NonLazy();
 //
-// In a template: `news < NotificationBagItemView  NotificationBagItemView Id=tower`
+// In a template: `news < NotificationBagItemView  NotificationBagItemView Id=mailBox`
 
 #include "Engine/Async/Event.h"
 #include "Engine/Inject/SignalBus.h"

@@ -3,8 +3,8 @@
 //
 //     rewards.ClaimAndShowPopup(TransactionResult("mail", won), [this] { ShowNext(); }, true).Forget();
 //     rewards.ClaimAndPlayVfx(TransactionResult("poi", won), chest->Owner()).Forget();     // without a popup
-//     rewards.ShowPreviewPopup(dungeon.Rewards).Forget();                                  // grants nothing
-//     IRewardService::Claim(rewards, transactions, result);                                // where there may be no popup
+//     rewards.ShowPreviewPopup(dungeon.GetListRewardAssets(true)).Forget();                // grants nothing
+//     IRewardService::Claim(&rewards, transactions, result);                               // null: without a popup
 
 #include "Engine/Base/Ordered.h"
 #include "Engine/Scene/Object.h"

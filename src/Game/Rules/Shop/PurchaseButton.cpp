@@ -14,7 +14,7 @@ bool IsGift(const CostRecord& cost) {
     return cost.PaymentType == PaymentTypes::Ads || cost.PaymentType == PaymentTypes::Free;
 }
 
-// Shortest time until an option is available again; none when one is available now or none ever will be.
+// Shortest time until an option's limit is reset: 0 or less when that is due, endless when none ever is.
 TimeSpan ComesBackIn(ExchangePackageData& package) {
     TimeSpan shortest{std::numeric_limits<int64_t>::max()};
     for (const PurchaseOptionData& option : package.PurchaseOptions) shortest = std::min(shortest, option.RefreshIn());

@@ -1,5 +1,5 @@
 #pragma once
-// Cooldowns of mined ore. Saved with the `ResourceCrafter` that uses the ore; without one nothing is saved.
+// Cooldowns of mined ore. Saved with the `ResourceCrafterData` that uses the ore; without one nothing is saved.
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Rules/Services/IMinerManager.h"

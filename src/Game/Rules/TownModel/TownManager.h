@@ -47,7 +47,7 @@ public:
     OrderedMap<ResourceBuildingType, std::shared_ptr<BuildingType>>& GetBuildingTypes() { return Data->BuildingTypes; }
     bool IsBuiltCentralBuilding() const { return Data->BuiltCentralBuilding; }
     int GetTownCenterLevel();
-    AssetList GetAllBonusBuildingId(const std::string& buildingId, int level) const; // of all levels to it
+    AssetList GetAllBonusBuildingId(const std::string& buildingId, int level) const; // of all levels up to it
     // Bonuses of that level, without the collection, which has no amount.
     AssetList GetSpecificBuildingIdAndLevelBonus(const std::string& buildingId, int level) const;
 

@@ -1,5 +1,5 @@
 #pragma once
-// Saved records of the town: building slots, workers, production queues. Dates are in device time; year 1 means none.
+// Saved records of the town: building slots, workers, production queues. Dates are in UTC; year 1 means none.
 
 #include "Engine/Async/Observable.h"
 #include "Engine/Base/Ordered.h"

@@ -50,7 +50,7 @@ struct Repair {
     Vector2 Size;
     std::vector<char> Occupied = std::vector<char>(std::max(0, ToInt(Size.x* Size.y)));
 
-    // Throws an Error if the cells are not free.
+    // Throws an Error if a cell is outside the backpack.
     void CheckCells(const OverLaySlots& overlay) const {
         for (const BackPackCellData& cell : overlay.GetList) {
             if (cell.Index < 0 || cell.Index >= static_cast<int>(Occupied.size()))

@@ -94,7 +94,7 @@ public:
 
 private:
     void AttachRecord(Ticket& ticket) const;
-    bool AttachRecord(Item& item) const; // and the row's stats; false: no such row
+    bool AttachRecord(Item& item) const; // and the row's stats; false: it can't be used
 
     SignalBus& signals;
     const AssetService& assets;

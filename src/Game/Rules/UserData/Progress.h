@@ -42,7 +42,7 @@ struct UserCommonData {
     std::string CurrentNearPOIId;
     bool IsOwnerItemOnstart = false; // the starting items were granted
     bool IsGetDefaultCharacterPosition = false;
-    OrderedMap<std::string, int64_t> SpawnerIdToStartTime; // ticks of the local clock
+    OrderedMap<std::string, int64_t> SpawnerIdToStartTime; // ticks, UTC
     OrderedSet<std::string> UsedOneTimeDropTableIds;
     Observable<std::string> CurrentRegionId = "1";
     OrderedMap<std::string, RegionProgressionData> RegionIdToProgressionData;

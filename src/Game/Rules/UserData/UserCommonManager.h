@@ -49,7 +49,7 @@ public:
     const std::string& GetCurrentNearPOI() const { return Data->CurrentNearPOIId; }
     void UpdateCurrentNearPOI(const std::string& poiId) { Data->CurrentNearPOIId = poiId; }
 
-    // ---- Spawners. Times are in ticks of the local clock.
+    // ---- Spawners. Times are in ticks, UTC.
     void UpdateSpawnerTime(const std::string& spawnerId, int64_t ticks) {
         Data->SpawnerIdToStartTime[spawnerId] = ticks;
     }

@@ -115,7 +115,7 @@ public:
     int CurrentPreset() const { return GetBackpack().CurrentSelectedPreset; }
     PresetItems& GetPresetItem(int presetIndex) const;
     PresetItems& GetCurrentPreset() const { return GetPresetItem(CurrentPreset()); }
-    PresetItems GetPresetItem(int presetIndex, const std::string& characterId) const; // a preview: not owned
+    PresetItems GetPresetItem(int presetIndex, const std::string& characterId) const; // a preview if not owned
     PresetItems GetCurrentPreset(const std::string& characterId) const;
     PresetItems GetStartItems(const std::string& characterId) const; // a preview; adds nothing to the inventory
     void AddNewPreset(const std::string& characterId, const std::string& name);

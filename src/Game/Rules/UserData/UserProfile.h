@@ -53,7 +53,7 @@ struct OverLaySlots {
 struct BackpackItemData {
     std::string Id, BlueprintId; // item id, and its row in the tables
     ItemRotation CurrentRotation = ItemRotation::Up;
-    int StarterSlotIndex = 0;                                        // cell of its upper left corner
+    int StarterSlotIndex = 0;                                        // cell of its lower left corner
     std::optional<OverLaySlots> OverLayItemSlots, OverLayBonusSlots; // covered cells, and bonus cells
     REFLECT(BackpackItemData, Id, BlueprintId, CurrentRotation, StarterSlotIndex, OverLayItemSlots, OverLayBonusSlots)
 };

@@ -6,7 +6,7 @@
 //     public:
 //         Task<> BindData(const BuildingPlotModel& plot) override {
 //             BindFrame(plot);
-//             ShowPart(header, *View->headerBuildingView, {"Smelting_Building", 2});
+//             ShowPart(header, *View->headerBuildingView, HeaderBuildingModel{"Smelting_Building", 2});
 //             return {};
 //         }
 //

@@ -118,7 +118,7 @@ private:
     const IconLoadService& icons;
 };
 
-// Opens the details popup for items, and AssetInfoPopup for all other assets.
+// Opens the details popup for items, and the info popup for all other assets.
 class AssetInfo final : public IAssetInfo {
 public:
     AssetInfo(const AssetService& assets, const UserDataManager& user, ScreenManager& screens)

@@ -4,7 +4,7 @@
 //
 // - Only the first tap on a way out counts. A tap outside doesn't close the popup.
 // - Tower and mill have a countdown. At its end the next floor begins if its key is free; else the player returns home.
-// The countdown text says which. It waits while another popup covers this one.
+//   The countdown text says which. It waits while another popup covers this one.
 // - While the next floor is being paid, the other buttons and the countdown are disabled.
 
 #include "Engine/Animation/SkeletonView.h"

@@ -13,7 +13,7 @@ public:
     Ref<Button> BtnClose, BtnDailyQuest, BtnBattlePass;
     Ref<Game::DailyQuestAndBattlePassAdapter> DailyQuestAndBattlePassAdapter;
     Ref<RectTransform> RectCheckHighlight;                                          // cells above it count as read
-    Ref<Object> HighlightObj, DailyQuestHighlightParent, BattlePassHighlightParent; // its parents
+    Ref<Object> HighlightObj, DailyQuestHighlightParent, BattlePassHighlightParent; // the mark and its parents
     REFLECT_DERIVED(DailyAndBattlePassScreenView, BaseView, BtnClose, BtnDailyQuest, BtnBattlePass,
                     DailyQuestAndBattlePassAdapter, RectCheckHighlight, HighlightObj, DailyQuestHighlightParent,
                     BattlePassHighlightParent)

@@ -59,7 +59,7 @@ public:
     Task<> BindData(const InventoryItemDetailModel& model) override;
 
 protected:
-    virtual void InitButton(); // shows the available actions
+    virtual void InitButton(); // sets what the buttons do
     virtual void OnBackToInventory();
     Item& Shown() const { return *Model->InventoryItem; }
 

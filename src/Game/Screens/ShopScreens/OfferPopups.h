@@ -48,7 +48,7 @@ public:
 
     // Binds title and remaining time. Calls `close` after a purchase or when a package is no longer available.
     void Bind(ShopSpecialOfferView& view, const Offer& offer, std::function<void()> close);
-    void Sell(const std::string& packageId); // does nothing for an empty id
+    void Sell(const std::string& packageId); // an empty id hides the button
     void Dispose() { following = {}; }
 
     std::vector<ShopManager::Package> PackagesOnSale() const; // available packages of the offer

@@ -23,7 +23,7 @@ public:
         if (element) elements.emplace_back(element, element->Color);
     }
     bool IsEmpty() const { return elements.empty(); }
-    void ApplyTheme(const std::vector<std::string>& palette) const; // missing colours leave a graphic unchanged
+    void ApplyTheme(const std::vector<std::string>& palette) const; // graphics without a colour get their own back
 
 private:
     std::vector<std::pair<Ref<Image>, Color>> elements;

@@ -1,6 +1,6 @@
 #pragma once
-// Popups of the Town Hall (`CentralCommand`), the hero list (`Bastion`) and a check of an entered amount (`AddFund`).
-// The last two have no building; deep links open them.
+// Popups of the Town Hall (`CentralCommandPresenter`), the hero list (`BastionBuildingPresenter`) and a check of an
+// entered amount (`AddFundPresenter`). The last two have no building; deep links open them.
 
 #include "Engine/UI/InputField.h"
 #include "Game/Rules/TownModel/TownManager.h"

@@ -60,7 +60,7 @@ public:
     Ref<SkeletonView> skeletonAnimation;
     REFLECT(WorkerVisual, skeletonAnimation)
 
-    void OnSaveWorker(std::function<void()> onComplete); // called when the worker has disappeared
+    void OnSaveWorker(std::function<void()> onComplete); // `onComplete`: the worker has disappeared
     void FadeTo(float targetAlpha, float duration);
     void SetAlpha(float alpha);
 

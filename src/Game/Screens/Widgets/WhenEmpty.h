@@ -1,8 +1,8 @@
 #pragma once
 // Placeholder text of an empty list:
 //
-//     friendAdapter inset=20  FriendAdapter ItemSize=150  Dressed  WhenEmpty Words=nobody
-//         nobody < NothingHere  TextLocalizer Entry=friends_none
+//     dropItemAdapter inset=14  StorageItemAdapter ItemSize=196  WhenEmpty Words=nothing
+//         nothing < NothingHere  TextLocalizer Entry=revive_loses_none
 
 #include "Engine/UI/RecycledList.h"
 

@@ -80,7 +80,7 @@ public:
 
     // ---- The run
     bool IsOnDungeon = false;     // a dungeon scene is loaded
-    bool ExploreBossRoom = false; // the hero is in a boss room: the portal home waits for the fight's end
+    bool ExploreBossRoom = false; // the hero is in a boss room: the way out waits for the boss's introduction
     bool IsShowPopup = false;     // the end of the run has begun
     Entity DungeonEntity;         // the loaded scene
     std::string CurrentDungeonId; // row of the table "DungeonRoom"; empty: none

@@ -9,8 +9,8 @@
 //         }
 //     };
 //
-//     Well  SkeletonView  WellHandler  InteractiveButton showRange=2.5 button=sign
-//         sign < InteractSign position=0,2.1,-0.1
+//     Well  SkeletonView  WellHandler  InteractiveButton showRange=2.5
+//         sign < PoiSign position=0,2.1,-0.1
 //
 // The button is hidden until `BindEntityInternal` returns true.
 

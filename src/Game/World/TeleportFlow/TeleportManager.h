@@ -51,7 +51,7 @@ public:
     void Teleport(Vector3 target, Steps steps);
 
     // Portal into town, opened beside the hero, and back again. Only one exists at a time.
-    void OpenPortal(std::function<void()> onClick = nullptr); // called when the player taps its button
+    void OpenPortal(std::function<void()> onClick = nullptr); // `onClick`: the player taps its button
     void ForgetPortal();                                      // the hero has left by another way
     void TeleportBackToLastPosition(std::function<void()> onComplete = nullptr);
     bool HasLastPortalPosition() const { return LastPortalPosition != Vector3(); }

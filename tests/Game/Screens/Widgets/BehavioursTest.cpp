@@ -1,5 +1,5 @@
-// Small components of templates: animations, instantiation, sibling order, tile replacement, silhouettes; tweens for counting and
-// jumping.
+// Small components of templates: animations, instantiation, sibling order, tile replacement, silhouettes; tweens for
+// counting and jumping.
 
 #include "Game/Screens/Widgets/Behaviours.h"
 

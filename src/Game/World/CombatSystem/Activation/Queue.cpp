@@ -20,7 +20,7 @@ struct AutoActiveQueuedAbilityTag {
     float Cooldown = 0, CurrentCooldown = 0;
     REFLECT(AutoActiveQueuedAbilityTag, Weight, CastingTime, Cooldown, CurrentCooldown)
 };
-// QueuedAbility with a cooldown that depends on the caster's attack speed.
+// Like AutoActiveQueuedAbilityTag, with a cooldown that depends on the caster's attack speed.
 struct AutoActiveQueuedAbilityBaseOnCasterCoolDownTag {
     float Weight = 1, CastingTime = 0.1f;
     REFLECT(AutoActiveQueuedAbilityBaseOnCasterCoolDownTag, Weight, CastingTime)
