@@ -94,7 +94,10 @@ std::vector<RarityDrop> DropTableService::RollEnemyDrop(int playerLevel, int ene
     if (option) table.Merge(*option);
     auto drops = RollFromTable(table);
     if (mayFall) std::erase_if(drops, [&](const RarityDrop& drop) { return !mayFall(*drop.Asset); });
-    if (!drops.empty() && !usedId.empty()) used.MarkDropTableUsed(usedId);
+    if (!drops.empty() && !usedId.empty()) {
+        used.MarkDropTableUsed(usedId);
+        for (RarityDrop& drop : drops) drop.IsOneTime = true;
+    }
     return drops;
 }
 

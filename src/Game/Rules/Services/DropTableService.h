@@ -45,6 +45,7 @@ struct DropTable {
 struct RarityDrop {
     Game::Rarity Rarity = Game::Rarity::Common;
     std::shared_ptr<Foundation::Asset> Asset;
+    bool IsOneTime = false; // its table is used up
 };
 
 struct GachaDrop {

@@ -102,8 +102,10 @@ struct UserInventory {
     OrderedMap<std::string, std::shared_ptr<Item>> Storage; // by item id
     OrderedMap<std::string, std::shared_ptr<Ticket>> Tickets;
     OrderedMap<std::string, std::shared_ptr<Item>> UnknownItems; // items without a table row, kept for a later table
+    // Items on the ground that can't be won again. The player gets them at the next start if he hasn't picked them up.
+    OrderedMap<std::string, std::shared_ptr<Item>> DroppedOnce;
     REFLECT(UserInventory, Collections, UnlockCollections, InventorySlotCount, InventoryLevel, Storage, Tickets,
-            UnknownItems)
+            UnknownItems, DroppedOnce)
 };
 
 } // namespace Game

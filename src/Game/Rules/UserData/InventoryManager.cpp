@@ -61,6 +61,7 @@ void InventoryManager::AddItemToStorage(const std::string& itemId, const std::st
 
 void InventoryManager::AddItemToStorage(std::shared_ptr<Item> item, const std::string& source, bool force) {
     if (!ValidateCanAddItem(item->Id, force)) return;
+    Data->DroppedOnce.erase(item->Id);
     if (!item->StaticData && !AttachRecord(*item)) { // loaded from a save
         Data->UnknownItems.emplace(item->Id, item);
         return;

@@ -66,9 +66,12 @@ void DungeonGameState::Initialize() {
     GameModeManager::CurrentGameMode = EGameMode::Normal;
     subscriptions += signals.Subscribe<CollectItemSignal>([this](const auto& found) { HandleCollectItem(found); });
     subscriptions += signals.Subscribe<OpenDungeonResultPopupSignal>([this] { isEndSeen = true; });
-    if (GetListRewardAssets(true).empty() && !IsKilledBoss()) return;
-    AddItemBackToStorage(); // the program was closed during a run
-    *loot.Data = {};
+    if (!GetListRewardAssets(true).empty() || IsKilledBoss()) { // the program was closed during a run
+        AddItemBackToStorage();
+        *loot.Data = {};
+    }
+    for (const auto& [id, item] : std::exchange(inventory.Data->DroppedOnce, {}))
+        inventory.AddItemToStorage(item, StaticValue::Location::Wayfar, true);
 }
 
 void DungeonGameState::SetDungeonState(bool isOnDungeon) {

@@ -45,6 +45,9 @@ public:
             deeds.AddKillCount(id);
             const bool isBarren = world.GetSingle<TravelStateData>().DisableEnemyDrop;
             const StatHashMap& own = world.Get<StatHashMap>(hero);
+            // Neither the guest of a floor that is won nor a one-time boss returns.
+            const auto* home = world.Find<EntitySpawnerComponent>(owner.Owner);
+            const bool fallsOnce = GameModeManager::CurrentGameMode == EGameMode::Tower || (home && home->IsFtue);
             if (!isBarren) {
                 if (stats.Find("GoldDropRate") && GlobalRandom::NextFloat() <= stats.Current("GoldDropRate"))
                     QueueCurrency(StaticValue::CurrencyType::Gold, stats.Current("GoldDrop"), place.Value.T,
@@ -59,11 +62,13 @@ public:
                     QueueCurrency(asset.AssetId, asset.Amount, place.Value.T, enemy.Level, drop.Rarity);
                 } else {
                     const int initial = asset.AssetType == Kind::Item ? RollItemInitialLevel(id, enemy.Level) : 0;
-                    pending.push_back({asset.AssetId, place.Value.T, enemy.Level, initial, asset.Amount, drop.Rarity});
+                    pending.push_back({asset.AssetId, place.Value.T, enemy.Level, initial, asset.Amount, drop.Rarity,
+                                       fallsOnce || drop.IsOneTime});
                 }
             }
             if (!pending.empty()) sounds.PlaySound(StaticValue::SoundString::DropItemAudio);
-            for (const DropTag& drop : pending) Commands<EndSimulation>().Create(drop);
+            // Dropped in this frame, so that no save contains the victory without its loot.
+            for (const DropTag& drop : pending) world.Create(drop);
             pending.clear();
         });
     }

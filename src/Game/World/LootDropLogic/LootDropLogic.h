@@ -22,6 +22,7 @@ struct DropTag {
     int EnemyLevel = 1, ItemInitialLevel = 0;
     float Amount = 1;
     Rarity RarityPool = Rarity::None;
+    bool IsOneTime = false; // can't be won again: an item is saved before it is picked up
 };
 
 // A drop with an amount, such as coins or hearts.

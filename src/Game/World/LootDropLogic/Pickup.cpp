@@ -93,7 +93,8 @@ class DropSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>;
 
-    DropSystem(const ItemDropBlueprint& looks, const DropPayloadService& payloads) : looks(looks), payloads(payloads) {}
+    DropSystem(const ItemDropBlueprint& looks, const DropPayloadService& payloads, InventoryManager& inventory)
+        : looks(looks), payloads(payloads), inventory(inventory) {}
 
     void OnUpdate() override {
         wishes.clear();
@@ -116,14 +117,18 @@ private:
         const Vector3 place = NavMeshUtils::GetValidPositionAround(world, drop.Position, 0.5f, 1,
                                                                    {.MaxTries = 10, .MinEdgeDistance = 1.5f});
         const Rarity rarity = look.AssetType == Kind::Ticket ? Rarity::Common : drop.RarityPool;
+        std::shared_ptr<IDropPayload> payload = payloads.Create(look, drop);
+        if (auto item = std::dynamic_pointer_cast<Item>(payload); item && drop.IsOneTime)
+            inventory.Data->DroppedOnce.emplace(item->Id, item);
         LayDown(
             world, look,
             {.BlueprintItemId = drop.AssetId, .Level = static_cast<int>(drop.Amount), .EnemyLevel = drop.EnemyLevel},
-            payloads.Create(look, drop), rarity, place);
+            std::move(payload), rarity, place);
     }
 
     const ItemDropBlueprint& looks;
     const DropPayloadService& payloads;
+    InventoryManager& inventory;
     std::vector<DropTag> wishes;
 };
 

@@ -58,6 +58,7 @@ TEST_F(TowerTest, AFloorThatIsWonLeadsToTheNext) {
 // The program may crash before the next regular save. The payment of the key is saved already.
 TEST_F(TowerTest, AVictoryIsSavedAtOnceWithItsRewardAndItsKey) {
     AddHero({5, 0, 3});
+    Get<TowerUserDataService>().SetCurrentFloor("WindyTower", 5); // whose guest leaves an item
     auto& shop = Get<ShopManager>();
     for (int free = 0; free < 2; ++free) shop.PurchaseExchangePackage(shop.QueryExchangePackage("tower_key"), 1, {});
     auto& wallet = Get<WalletManager>();
@@ -77,7 +78,8 @@ TEST_F(TowerTest, AVictoryIsSavedAtOnceWithItsRewardAndItsKey) {
     const auto loot = ReadJson<DungeonLoot>(saved.at("LD-DungeonLoot"));
     EXPECT_TRUE(loot.IsKilledBoss);
     EXPECT_FALSE(loot.RewardPool.empty());
-    EXPECT_EQ(ReadJson<TowerUserData>(saved.at("LD-TowerUserData")).currentFloorByTower.at("WindyTower"), 2);
+    EXPECT_EQ(ReadJson<UserInventory>(saved.at("LD-UserInventory")).DroppedOnce.size(), 1u) << "it is still falling";
+    EXPECT_EQ(ReadJson<TowerUserData>(saved.at("LD-TowerUserData")).currentFloorByTower.at("WindyTower"), 6);
     EXPECT_EQ(ReadJson<WalletData>(saved.at("LD-WalletData")).Balances.at("gem")->Get(), gems);
 }
 

@@ -8,6 +8,7 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/POISpawnerSystem/Components.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
@@ -60,6 +61,36 @@ TEST_F(LootTest, AGuestsItemComesFromAfarBeforeTheResult) {
     World().Create(DropTag{"W_Bow", {30, 0, 0}, 4, 3, 1, Rarity::Epic});
     EXPECT_TRUE(Comes([&] { return Get<InventoryManager>().GetItemFromId("W_Bow", true).size() == 1; }, 2));
     GameModeManager::CurrentGameMode = EGameMode::Normal;
+}
+
+// Whoever closes the game before he has picked up what falls only once has it at the next start.
+TEST_F(LootTest, WhatFallsOnceIsHisHoweverTheGameEnds) {
+    const struct {
+        const char *Spawner, *Enemy;
+        bool IsFtue, IsPickedUp;
+        size_t Items;
+    } cases[] = {{"Spawner_Garden_BrambleKing", "BrambleKing", true, true, 2},
+                 {"Spawner_Garden_BrambleKing", "BrambleKing", true, false, 2},
+                 {"Spawner_Meadow_1", "Slime", false, false, 2},
+                 {"Spawner_Meadow_5", "Slime", false, false, 0}};
+    const auto& inventory = Get<InventoryManager>();
+    const Entity hero = AddHero();
+    for (const auto& [spawner, name, isFtue, isPickedUp, items] : cases) {
+        const size_t had = inventory.GetAllAvailableItems().size();
+        const Entity home = World().Create(EntitySpawnerComponent{.CommonSpawnerData = {spawner}, .IsFtue = isFtue},
+                                           SpawnPointInitedTag{});
+        const Entity enemy = AddEnemy(name, 8, {30, 0, 0});
+        World().Add(enemy, PoiOwnerComponent{home});
+        World().CommandsAt<EndFixedStep>().AddSwitched(enemy, DeathTag{}, true);
+        ASSERT_TRUE(Comes([&] {
+            if (isPickedUp) GoToLoot(hero);
+            return !World().Exists(enemy) && (!isPickedUp || Loot() == 0);
+        }));
+        EXPECT_EQ(inventory.GetAllAvailableItems().size(), had + (isPickedUp ? items : 0)) << spawner;
+        World().ForEach<With<ItemDroppedComponent>>([&](Entity loot) { World().Destroy(loot); });
+        Get<DungeonGameState>().Initialize(); // the next start
+        EXPECT_EQ(inventory.GetAllAvailableItems().size(), had + items) << spawner;
+    }
 }
 
 TEST_F(LootTest, AbilitiesFindWhatLiesThere) {
