@@ -22,6 +22,10 @@ AssetList Copies(const AssetList& assets, float factor) {
     return copies;
 }
 
+bool IsFilm(const PurchaseOptionData& option) {
+    return std::ranges::count(option.Record->Costs, PaymentTypes::Ads, &CostRecord::PaymentType) > 0;
+}
+
 } // namespace
 
 void RewardDoubler::Offer(Ref<PurchaseButton> newButton, Wish wish) {
@@ -44,12 +48,15 @@ void RewardDoubler::Bind() {
         });
         return;
     }
-    // The popup may be closed, or show another reward, when the advertisement ends.
+    // The popup may be closed, or show another reward, when the advertisement ends. Then it grants nothing, and doesn't
+    // count as one of the day's.
     auto stillOffered = [mine = std::weak_ptr(offer)] { return !mine.expired(); };
     button->BindData(package, {.Quantity = 1,
                                .OnComplete =
-                                   [this, stillOffered](const TransactionResult&) {
-                                       if (stillOffered()) Double().Forget();
+                                   [this, stillOffered, &shop = shop, id = offer->PackageId](const TransactionResult&) {
+                                       if (stillOffered()) return Double().Forget();
+                                       for (auto& option : shop.Data->PurchasedPackages.at(id)->PurchaseOptions)
+                                           if (IsFilm(option)) option.OnPurchase(-1);
                                    },
                                .OnFailed =
                                    [this, stillOffered](const Error&) {
@@ -78,9 +85,7 @@ ShopManager::Package RewardDoubler::FindPackage() const {
     PurchaseOptionData* option = nullptr;
     const bool isOnSale = package && package->IsUnlocked && !package->IsExpired() &&
                           shop.TryGetPossiblePurchaseOptions(package, 1, option);
-    const bool isFilm =
-        isOnSale && std::ranges::count(option->Record->Costs, PaymentTypes::Ads, &CostRecord::PaymentType);
-    return isFilm ? package : nullptr;
+    return isOnSale && IsFilm(*option) ? package : nullptr;
 }
 
 Task<> RewardDoubler::Double() {

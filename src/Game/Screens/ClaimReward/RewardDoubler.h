@@ -2,7 +2,7 @@
 // Button that doubles a popup's rewards for a rewarded advertisement, once. Hidden while no advertisement is ready.
 //
 //     doubler.Offer(View->btnDoubleReward, {.Popup = "TowerResultPopup", .PackageId = …, .Won = model.Assets, …});
-//     doubler.Withdraw();    // popup closed: an advertisement that ends now grants nothing
+//     doubler.Withdraw(); // popup closed: an advertisement that ends now grants nothing, and isn't counted
 
 #include "Game/Rules/Shop/PurchaseButton.h"
 

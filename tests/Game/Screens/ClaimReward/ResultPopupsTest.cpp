@@ -12,11 +12,13 @@ namespace {
 
 // After an advertisement that wasn't watched to its end, the next one has to be loaded first.
 struct Films final : IRewardedAds {
-    bool IsReady = true, IsSeenToItsEnd = true;
+    bool IsReady = true, IsSeenToItsEnd = true, IsSlow = false;
+    std::function<void()> End; // of a slow one
     bool IsAdsInitialized() const override { return true; }
     bool IsRewardedAdReady(const std::string&) const override { return IsReady; }
     void ShowRewardedAd(const std::string&, std::function<void()> onCompleted,
                         std::function<void()> onFailed) override {
+        if (IsSlow) return void(End = std::move(onCompleted));
         IsReady = IsSeenToItsEnd;
         IsSeenToItsEnd ? onCompleted() : onFailed();
     }
@@ -110,6 +112,21 @@ TEST_F(ResultPopupsTest, AFilmDoublesWhatWasWon) {
     EXPECT_EQ(Owned("gold"), 50);
     EXPECT_EQ(taken, 1) << "and it closes by itself";
     EXPECT_FALSE(IsShown("MineClaimRewardPopupView"));
+}
+
+TEST_F(ResultPopupsTest, AFilmThatBeginsTooLateDoesNotCount) {
+    Films& films = project.Resolve<Films>();
+    films.IsSlow = true;
+    End<TowerResultPopupPresenter>(false, "");
+    Press("btnDoubleReward");
+    Frames(5);
+    Press("btnClose");
+    Frames(30);
+    films.End();
+    Frames(5);
+    EXPECT_EQ(Owned("gold"), 0);
+    auto& shop = project.Resolve<ShopManager>();
+    EXPECT_EQ(shop.QueryExchangePackage("tower_double")->PurchaseOptions[0].RemainAmount(), 3);
 }
 
 TEST_F(ResultPopupsTest, WhoLeavesAFilmMaySeeTheNextOne) {
