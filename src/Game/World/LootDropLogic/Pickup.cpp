@@ -1,5 +1,6 @@
 // Creates drops and lets the hero pick them up.
 
+#include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
@@ -260,14 +261,23 @@ public:
         } else {
             inventory.AddExpeditionTicket(ticket);
         }
-        saves.SaveInBackground(); // the loot of a one-time boss can't be found again
+        if (!std::exchange(isSaveDue, true)) SaveSoon().Forget();
         return {.ShouldCollect = true, .MarkAsPickingUp = true};
     }
 
 private:
+    // Items that are picked up within half a second share a save.
+    Task<> SaveSoon() {
+        co_await DelayReal(0.5, lifetime.Token());
+        isSaveDue = false;
+        saves.SaveInBackground();
+    }
+
     InventoryManager& inventory;
     SignalBus& signals;
     IHandleLocalDataServices& saves;
+    bool isSaveDue = false;
+    CancelSource lifetime;
 };
 
 class HealDropPickupHandler final : public IDropPickupHandler {

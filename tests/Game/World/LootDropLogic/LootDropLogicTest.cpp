@@ -1,6 +1,7 @@
 // Drops: creation, animation, pickup.
 
 #include "Game/World/LootDropLogic/LootDropLogic.h"
+#include "Engine/Data/JsonObjects.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
 #include "Foundation/ToolsCollection/Wallet.h"
@@ -61,6 +62,22 @@ TEST_F(LootTest, AGuestsItemComesFromAfarBeforeTheResult) {
     World().Create(DropTag{"W_Bow", {30, 0, 0}, 4, 3, 1, Rarity::Epic});
     EXPECT_TRUE(Comes([&] { return Get<InventoryManager>().GetItemFromId("W_Bow", true).size() == 1; }, 2));
     GameModeManager::CurrentGameMode = EGameMode::Normal;
+}
+
+TEST_F(LootTest, ItemsThatArePickedUpTogetherShareASave) {
+    AddHero();
+    GameModeManager::CurrentGameMode = EGameMode::Tower; // they come by themselves
+    auto& saves = Get<IHandleLocalDataServices>();
+    const int before = saves.GetCurrentProfileMetadata()->SaveCount;
+    for (int i = 0; i < 20; ++i) {
+        World().Create(DropTag{"W_Bow", {10, 0, 0}, 4, 3, 1, Rarity::Common});
+        Frames(1);
+    }
+    ASSERT_TRUE(Comes(NoneLeft(), 5));
+    GameModeManager::CurrentGameMode = EGameMode::Normal;
+    EXPECT_LE(saves.GetCurrentProfileMetadata()->SaveCount, before + 2);
+    const auto saved = ReadJson<UserInventory>(saves.GetProfileDataForBackupAsync().Result().at("LD-UserInventory"));
+    EXPECT_EQ(std::ranges::count(saved.Storage, "W_Bow", [](auto& one) { return one.second->BlueprintId; }), 20);
 }
 
 // Whoever closes the game before he has picked up what falls only once has it at the next start.
