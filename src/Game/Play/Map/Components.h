@@ -9,6 +9,7 @@ namespace Game {
 
 struct UnlockZonePointComponent { // on the lamp
     Name RegionId, ZoneId;
+    Name MapPointId; // its travel point; empty if it has none
 };
 struct UnlockPointPlace { // on the zone's section: known even if the zone is not loaded
     using Kind = BufferElement;

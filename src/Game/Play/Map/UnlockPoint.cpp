@@ -100,15 +100,18 @@ Task<> UnlockPoint::Unlock() {
     // The payment may take several frames. Then the zone is unlocked, even if this view was recycled for another lamp.
     const Ref<UnlockPoint> self = this;
     UserCommonManager& owned = *common;
-    const std::string zone = point.ZoneId.ToString(), region = point.RegionId.ToString();
+    const std::string zone = point.ZoneId.ToString(), region = point.RegionId.ToString(),
+                      mapPoint = point.MapPointId.ToString();
     try {
         co_await pay->MakePayments(costs, StaticValue::Location::UnlockZonePoint);
     } catch (const std::exception&) { // the player was told why
         if (self) isPaying = false;
         co_return;
     }
+    const bool isDiscovered = !mapPoint.empty() && owned.TryUnlockPoint(mapPoint); // saved together with the zone
     owned.UnlockZone(zone, region);
     if (!self) co_return;
+    if (isDiscovered) toasts->ShowText(Texts::ToastMesUnlockTeleport);
     if (isPaying) {
         SkeletonAnimation& lamp = Owner().Get<SkeletonView>()->Animation();
         lamp.Set(0, "Lighting", false);

@@ -116,7 +116,9 @@ void InstallZoneLocks(Container& project) {
     AddConverter<UnlockPointAuthoring>([](const UnlockPointAuthoring&, Conversion& to) {
         const auto* zone = to.Source.GetInParents<ZoneDefinitionAuthoring>(true);
         if (!zone) throw Error("it stands in no zone");
-        to.Add(UnlockZonePointComponent{zone->RegionId, zone->ZoneId}, AddressablePathComponent{"UnlockPoint"});
+        const auto* point = to.Source.Get<PointMono>();
+        to.Add(UnlockZonePointComponent{zone->RegionId, zone->ZoneId, point ? Name(point->Id) : Name()},
+               AddressablePathComponent{"UnlockPoint"});
     });
     AddConverter<ZoneDefinitionAuthoring>(
         [common = Lazy<UserCommonManager>(project)](const ZoneDefinitionAuthoring& zone, Conversion& to) {

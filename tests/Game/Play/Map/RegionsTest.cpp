@@ -1,5 +1,6 @@
 // Streaming of zones and regions, teleporting between regions, and the region gate.
 
+#include "Engine/Data/JsonObjects.h"
 #include "Engine/Navigation/NavMesh.h"
 #include "Engine/Render/Dim.h"
 #include "Engine/Render/LandPlan.h"
@@ -13,12 +14,14 @@
 #include "Game/Play/Map/RegionGate.h"
 #include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Play/Map/WorldMapScreen.h"
+#include "Game/Play/Map/ZoneLocks.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/WorldMap/Components.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
 
@@ -110,6 +113,26 @@ TEST_F(RegionsTest, ARegionThatIsMissingKeepsNobodyFromComingBack) {
     Frames(40); // it is read in parts
     EXPECT_TRUE(Zones().starts_with("1 ")) << Zones();
     EXPECT_EQ(fogs(), dark);
+}
+
+// The program may crash before the next regular save.
+TEST_F(RegionsTest, ALampIsPaidAndOnTheMapInTheSameSave) {
+    Load();
+    Get<WalletManager>().Add("gold", 1000);
+    GoTo({-46, 0, 77.4f});
+    InteractiveButton* sign = nullptr;
+    ASSERT_TRUE(Comes([&] {
+        World().ForEach([&](const UnlockZonePointComponent& lamp, const ViewLink<InteractiveButton>& view) {
+            if (lamp.ZoneId == Name("3")) sign = view.Value;
+        });
+        return sign && sign->button->Owner().IsActive();
+    }));
+    sign->button->Press();
+    const BackupData saved = Get<IHandleLocalDataServices>().GetProfileDataForBackupAsync().Result();
+    EXPECT_LT(ReadJson<WalletData>(saved.at("LD-WalletData")).Balances.at("gold")->Get(), 1000);
+    EXPECT_TRUE(ReadJson<UserCommonData>(saved.at("LD-UserCommonData")).UnlockPoint.contains("Lamp_3"));
+    Frames(20);
+    EXPECT_EQ(Scene::FindComponents<TextOnlyToastView>().size(), 1u) << "and it is announced";
 }
 
 // Both regions use the coordinates around 0,0: after a teleport nothing of the old one may be left.
