@@ -130,7 +130,7 @@ std::vector<GameScreen> ScreensOfPlay() {
         Opens<NewQuestPopupPresenter>(
             "NewQuest",
             AskNewQuestItemModel{"quest_side_oven", "dialog_side_oven", "gold", "120", "GameIcons[gold]", {}, {}}),
-        Opens<PlayerLevelUpPopupPresenter>("LevelUp", PlayerLevelUpPopupModel{5}),
+        Opens<PlayerLevelUpPopupPresenter>("LevelUp", PlayerLevelUpPopupModel{6}),
         Opens<LevelBonusPopupPresenter>("LevelBonus"),
         Opens<RevivePopupPresenter>("Revive",
                                     RevivePopupModel{[](bool) {}, {{"W_Bow", 1, "Item"}, {"gold", 1250, "Currency"}}}),

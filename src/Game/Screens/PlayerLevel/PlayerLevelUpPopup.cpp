@@ -87,6 +87,8 @@ Task<> PlayerLevelUpPopupPresenter::BindData(const PlayerLevelUpPopupModel& mode
     auto bonuses = BonusesOf(model.CurrentLevel, before);
     std::ranges::move(MoneyOf(before, model.CurrentLevel), std::back_inserter(bonuses));
     View->BonusFeaturesTxt->Owner().SetActive(!bonuses.empty());
+    // Two rows fit. With more than six rewards they get a fourth column: nobody would look for a third row.
+    View->LevelUpBonusFeatureAdapter->CellsPerRow = std::max(3, (static_cast<int>(bonuses.size()) + 1) / 2);
     View->LevelUpBonusFeatureAdapter->InitItemAdapter(std::move(bonuses));
     ShowSelectedHero(*View->hero, user);
     Localize(View->TapToContinueTxt, DefaultTable, Texts::PlayerLevelUpTapToContinue);

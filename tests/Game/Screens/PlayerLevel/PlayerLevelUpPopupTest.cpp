@@ -55,4 +55,21 @@ TEST_F(GameScreensTest, WhatALevelBringsFliesToItsPlace) {
     EXPECT_FALSE(tapped->IsOpened()) << "\"Tap to go on\" holds beside the tiles, too";
 }
 
+TEST_F(GameScreensTest, AllThatALevelBringsIsInSight) {
+    InstallPlayerLevel(project);
+    for (int level = 2; level <= 50; ++level) {
+        const auto popup = Open<PlayerLevelUpPopupPresenter>(PlayerLevelUpPopupModel{level});
+        const auto& grid = *popup->View->LevelUpBonusFeatureAdapter;
+        const ListCell* last = grid.CellAt(grid.Count() - 1);
+        ASSERT_TRUE(last) << level;
+        const auto bottomOf = [](const Object& object) {
+            const Rect rect = object.Get<RectTransform>()->ScreenRect();
+            return rect.y + rect.height;
+        };
+        EXPECT_LE(bottomOf(*last->Root), bottomOf(grid.Owner()) + 1) << level;
+        popup->CloseView();
+        Frames(30);
+    }
+}
+
 } // namespace Game
