@@ -19,7 +19,7 @@ void OpenUpgrade(ItemUpgradePreviewMode mode) {
 
 // Presses a control like a finger: waits until its screen is open.
 Task<> PressWhenShown(std::string control) {
-    co_await DelayReal(0.3); // otherwise two commands may count as a double tap, which is ignored when a popup closes
+    co_await DelayReal(0.55); // otherwise two commands may count as a double tap, which is ignored when a popup closes
     for (const double end = Clock::GameTime() + 5;; co_await NextFrame()) {
         const bool isLast = Clock::GameTime() >= end;
         if (!EventSystem::Current().IsListening() && !isLast) continue;

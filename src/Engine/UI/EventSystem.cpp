@@ -156,9 +156,10 @@ void EventSystem::Process(const PointerInput& input) {
     if (input.Phase == PointerInput::Cancel) touch.Phase = Touch::Canceled;
     if (!IsListening()) return;
     if (input.Phase == PointerInput::Down) {
-        Expire(tapIgnoredSince, 0.25);
+        Expire(tapIgnoredSince, 0.5);
         Expire(steeringIgnoredSince, 2);
         if (IsDoubleTap(input.Position)) return;
+        tapIgnoredSince.reset();
         lastPress = input.Position;
     }
 

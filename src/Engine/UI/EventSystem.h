@@ -33,8 +33,9 @@ public:
     int Locks() const { return *locks; }
     bool IsListening() const { return Enabled && *locks == 0; }
 
-    // For the next 0.25 s a press beside the last one does nothing: the second half of a double tap on a close button
-    // must not press what lies below.
+    // For the next 0.5 s, or until a press elsewhere, a press beside the last one does nothing: the second half of a
+    // double tap must not press what has just appeared there. Call this when a button that pays can come to lie under
+    // the finger.
     void IgnoreDoubleTap();
 
     // Call this when buttons appear. If the player has steered since his last tap, the next presses may be meant for the

@@ -153,7 +153,7 @@ TEST_F(ScreenFlowTest, APopupLiesOverAPictureOfTheScreenAndATapBesideItClosesIt)
         Frames(3);
         EXPECT_FALSE(showsMain());
         Finish(screens->CloseCurrentScreen());
-        Frames(20);
+        Frames(30);
         EXPECT_TRUE(showsMain());
         tapBeside();
         EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
@@ -444,7 +444,7 @@ TEST_F(ScreenFlowTest, NothingBehindAPopupCanBeTouched) {
     EXPECT_EQ(main->Bought, 1);
     tap(corner);
     EXPECT_EQ(main->Bought, 2);
-    Frames(15);
+    Frames(30);
     tap(close);
     EXPECT_EQ(main->Bought, 3);
 }

@@ -1,5 +1,6 @@
 #include "Game/Play/Expedition/ExpeditionScreen.h"
 
+#include "Engine/UI/EventSystem.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/PoolSampler.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
@@ -42,6 +43,7 @@ Task<> ExpeditionScreenPresenter::BindData() {
     ShowMap();
     ShowMain();
     if (selectedTicketId.empty()) toasts.ShowText(noMap);
+    EventSystem::Current().IgnoreDoubleTap(); // the button that uses up the map lies where the mode was chosen
     return {};
 }
 

@@ -1,5 +1,6 @@
 #include "Game/Screens/HeroScreens/HeroPanel.h"
 
+#include "Engine/UI/EventSystem.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 
 namespace Game {
@@ -55,6 +56,7 @@ void HeroDetailScreenPresenter::OnViewReady() {
 
 Task<> HeroDetailScreenPresenter::BindData(const HeroModel& model) {
     panel->Show(model);
+    EventSystem::Current().IgnoreDoubleTap(); // the button that promotes can lie where the hero was tapped
     return {};
 }
 

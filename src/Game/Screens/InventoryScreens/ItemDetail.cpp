@@ -52,6 +52,7 @@ void InventoryItemDetailPresenter::OnBackToInventory() {
 }
 
 Task<> InventoryItemDetailPresenter::BindData(const InventoryItemDetailModel& model) {
+    EventSystem::Current().IgnoreDoubleTap(); // the upgrade button can lie where the item was tapped
     extras->Locked.clear();
     const Item& item = Shown();
     Localize(View->txtName, DefaultTable, item.StaticData->Name);

@@ -532,6 +532,31 @@ TEST_F(InventoryScreenTest, LockedExtrasStayWhenTheOthersAreRolled) {
     EXPECT_EQ(Find<ModifierStatAdapter>("StatsModifyListPopupView/adapter").Count(), 4) << "each of them once";
 }
 
+// The upgrade button of the details covers a part of the list.
+TEST_F(InventoryScreenTest, ADoubleTapOnAnItemPaysForNoUpgrade) {
+    for (int i = 0; i < 4; ++i) Add("W_Bomb");
+    Own("gold", 1000);
+    Unlocks().SaveBaseItemLevelCap(3);
+    Show();
+    Press(CellOf("W_Bomb_1"));
+    Frames(30);
+    const Rect button = Find<RectTransform>("InventoryItemDetailView/btnUpgrade").ScreenRect();
+    Press("InventoryItemDetailView/btnBackToInventory");
+    Frames(40);
+    const Rect item = CellOf("W_Bomb_4").Require<RectTransform>().ScreenRect();
+    const Vector2 place{button.Center().x, (item.y + button.y + button.height) / 2};
+    const auto tap = [&] {
+        for (const auto phase : {PointerInput::Down, PointerInput::Up}) Finger(phase, place);
+        Frames(15);
+    };
+    tap();
+    ASSERT_TRUE(IsShown("InventoryItemDetailView"));
+    tap();
+    EXPECT_EQ(Owned("gold"), 1000);
+    tap();
+    EXPECT_LT(Owned("gold"), 1000);
+}
+
 // A reroll replaces all modifiers that aren't locked, so none may hide below the edge of the list.
 TEST_F(InventoryScreenTest, EveryExtraOfAMythicThingIsInSight) {
     const std::string id = Add("W_Hammer");
@@ -552,7 +577,7 @@ TEST_F(InventoryScreenTest, ADoubleTapRollsExtrasOnce) {
         Press(button);
         Frames(3);
         Press(button);
-        Frames(20);
+        Frames(30);
         EXPECT_EQ(Owned("gold"), 900) << button;
         Press(button);
         Frames(20);

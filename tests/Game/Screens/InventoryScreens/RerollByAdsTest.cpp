@@ -49,7 +49,7 @@ TEST_F(RerollByAdsTest, AFilmForNewExtras) {
         Log::Capture log; // warnings are expected
         Press("btnRerollAds");
         cinema->Leave();
-        Frames(20);
+        Frames(30);
     }
     EXPECT_EQ(rolls, 0);
     for (int film = 1; film <= 3; ++film) {

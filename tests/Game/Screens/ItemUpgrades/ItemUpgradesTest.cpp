@@ -78,11 +78,11 @@ TEST_F(ItemUpgradesTest, TwoOfAKindMakeAStar) {
     Pick(*page->View->upgradeMainPickerAdapter, axe);
     Press("confirmButton");
     Press("confirmButton");
-    Frames(20);
+    Frames(30);
     EXPECT_TRUE(Inventory().HaveItem(other)) << "a double tap only chooses";
     EXPECT_FALSE(IsShown("itemCardRoot"));
     Press("confirmButton");
-    Frames(20);
+    Frames(30);
     EXPECT_TRUE(IsShown("itemCardRoot"));
     Frames(300);
     EXPECT_FALSE(IsShown("itemCardRoot"));
@@ -112,7 +112,7 @@ TEST_F(ItemUpgradesTest, NobodyLosesAThingOfWorthWithoutAQuestion) {
         Frames(3);
         Pick(*page->View->upgradeMainPickerAdapter, axe);
         Press("confirmButton");
-        Frames(20);
+        Frames(30);
         Press("confirmButton");
         Frames(30);
         EXPECT_NE(TextOf("TxtContent").find(c.told), std::string::npos) << TextOf("TxtContent");
@@ -171,7 +171,7 @@ TEST_F(ItemUpgradesTest, ALateTapOnAFailurePaysForNothing) {
     const auto page = Show<ItemUpgradeRarityBuildingTabPresenter, ItemUpgradeRarityBuildingTabView>();
     Pick(*page->View->upgradeMainPickerAdapter, axe);
     Press(*page->View->resourceSettingUpgradeRarityAdapter->CellAt(2)->Root->FindBelow("addButton"));
-    Frames(20);
+    Frames(30);
     GlobalRandom::Seed(1);
     const auto attempt = [&] {
         Press("confirmButton");
@@ -182,7 +182,7 @@ TEST_F(ItemUpgradesTest, ALateTapOnAFailurePaysForNothing) {
     ASSERT_EQ(Owned("item_upgrade_mat"), 99);
     attempt();
     EXPECT_EQ(Owned("item_upgrade_mat"), 99);
-    Frames(20);
+    Frames(30);
     attempt();
     EXPECT_EQ(Owned("item_upgrade_mat"), 98);
     page->Dispose();
@@ -194,7 +194,7 @@ TEST_F(ItemUpgradesTest, WhoLeavesBeforeTheEndHasWhatHePaidFor) {
     const auto page = Show<ItemUpgradeStarBuildingTabPresenter, ItemUpgradeStarBuildingTabView>();
     Pick(*page->View->upgradeMainPickerAdapter, axe);
     Press("confirmButton");
-    Frames(20);
+    Frames(30);
     Press("confirmButton");
     Frames(5);
     page->Dispose();

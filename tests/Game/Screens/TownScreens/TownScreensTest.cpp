@@ -191,7 +191,7 @@ TEST_F(TownScreensTest, NobodyPaysTwiceForTheSameHour) {
     const Vector2 start = Find<Button>("stone/startButton").Transform().ScreenRect().Center();
     for (int tap = 0; tap < 2; ++tap) {
         for (auto phase : {PointerInput::Down, PointerInput::Up}) EventSystem::Current().Feed({phase, 0, start, {}});
-        Frames(5);
+        Frames(20);
     }
     EXPECT_EQ(Owned("gem"), 100) << "a double tap starts, and doesn't finish for gems";
     Frames(20);
