@@ -474,6 +474,19 @@ TEST(SourceRules, TheTableCheckKnowsEveryDeed) {
     EXPECT_EQ(known, told);
 }
 
+// Templates of screens are read ahead, also while the start waits for an answer of the player. A component that only the
+// play scene registers would be missing in them for good.
+TEST(SourceRules, NoSceneRegistersComponents) {
+    for (const auto& [path, text] : ReadSources({"src"})) {
+        const std::string code = CodeOnly(text);
+        for (size_t at = 0; (at = code.find("(Container& scene) {", at)) != code.npos;) {
+            const size_t begin = code.find('{', at);
+            at = Matching(code, begin);
+            EXPECT_EQ(code.substr(begin, at - begin).find("RegisterComponents<"), std::string::npos) << path;
+        }
+    }
+}
+
 TEST(SourceRules, HoldInAllSources) {
     Sources sources = ReadSources({"src"});
     ExpectNone(SystemsWithoutList(sources));

@@ -114,8 +114,11 @@ void BaseItemToolTipView::OnItemClick() {
                           TooltipPositionType::Auto, Model.DesArgs);
 }
 
-void InstallTooltips(Container& scene) {
+void RegisterTooltips() {
     RegisterComponents<TooltipBoardInfo, TooltipBoardWithIconInfo, TooltipBoardMultiIconInfo, TooltipControllerView>();
+}
+
+void InstallTooltips(Container& scene) {
     scene.Bind<TooltipControllerView>().FromFactory([](Container& asking) {
         Object& canvas = asking.Resolve<ScreenManager>().RootUICanvas->Owner();
         auto& layer = Instantiate<TooltipControllerView>("TooltipControllerView", &canvas);

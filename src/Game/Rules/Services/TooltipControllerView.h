@@ -100,6 +100,7 @@ private:
     Lazy<TooltipControllerView> tooltips; // created for the first tooltip
 };
 
+void RegisterTooltips();
 // Binds them in a scene's container, above all screens of the scene.
 void InstallTooltips(Container& scene);
 

@@ -10,6 +10,8 @@
 namespace Game {
 
 void InstallInventoryModule(Container& project) {
+    RegisterTooltips();
+    RegisterComponents<ItemHolderViewController>();
     project.Bind<InventoryRuntimeDataManager>();
     project.Bind<ItemLevelUpgradeService>();
     project.Bind<ItemStarUpgradeService>();
@@ -21,7 +23,6 @@ void InstallInventoryModule(Container& project) {
 
 void InstallInventoryModuleScene(Container& scene) {
     InstallTooltips(scene);
-    RegisterComponents<ItemHolderViewController>();
     InstallInventoryAbilities(scene);
     scene.Bind<InventoryMapController>();
     scene.Bind<InventoryItemFilterService>();
