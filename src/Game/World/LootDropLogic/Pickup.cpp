@@ -111,6 +111,12 @@ public:
             }
         }
     }
+    // The objects are pooled and outlive the world. In the next one they would lie there, and nobody could take them.
+    void OnDestroy() override {
+        ForEach<IncludeDisabled>([](const ViewLink<ItemDropEntityBehaviour>& view) {
+            if (view.Value) view.Value->CleanupEntityBehaviour();
+        });
+    }
 
 private:
     void Spawn(const DropTag& drop) {

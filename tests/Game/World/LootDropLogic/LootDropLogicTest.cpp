@@ -2,6 +2,7 @@
 
 #include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Engine/Data/JsonObjects.h"
+#include "Engine/Scene/Scene.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
 #include "Foundation/ToolsCollection/Wallet.h"
@@ -108,6 +109,15 @@ TEST_F(LootTest, WhatFallsOnceIsHisHoweverTheGameEnds) {
         Get<DungeonGameState>().Initialize(); // the next start
         EXPECT_EQ(inventory.GetAllAvailableItems().size(), had + items) << spawner;
     }
+}
+
+// The objects are pooled, and outlive a reload.
+TEST_F(LootTest, NothingLiesThereWhenTheWorldHasEnded) {
+    World().Create(DropTag{"W_Bow", {5, 0, 0}, 4, 3, 1, Rarity::Rare});
+    Frames(4);
+    ASSERT_EQ(Scene::FindComponents<ItemDropEntityBehaviour>().size(), 1u);
+    UnloadScene();
+    EXPECT_TRUE(Scene::FindComponents<ItemDropEntityBehaviour>().empty());
 }
 
 TEST_F(LootTest, AbilitiesFindWhatLiesThere) {
