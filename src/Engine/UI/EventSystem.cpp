@@ -155,13 +155,6 @@ void EventSystem::Process(const PointerInput& input) {
     if (input.Phase == PointerInput::Up) touch.Phase = Touch::Ended;
     if (input.Phase == PointerInput::Cancel) touch.Phase = Touch::Canceled;
     if (!IsListening()) return;
-    if (input.Phase == PointerInput::Down) {
-        Expire(tapIgnoredSince, 0.5);
-        Expire(steeringIgnoredSince, 2);
-        if (IsDoubleTap(input.Position)) return;
-        tapIgnoredSince.reset();
-        lastPress = input.Position;
-    }
 
     PointerEvent& event = EventOf(input.Finger);
     event.Position = input.Position;
@@ -170,8 +163,12 @@ void EventSystem::Process(const PointerInput& input) {
     if (input.Phase == PointerInput::Down) {
         event = PointerEvent{input.Finger, input.Position, {}, input.Position};
         event.PressTime = Clock::RealTime();
+        Expire(tapIgnoredSince, 0.5);
+        Expire(steeringIgnoredSince, 2);
+        const bool isDoubleTap = IsDoubleTap(input.Position);
         const bool isSteering = steeringIgnoredSince && Loop::Current().RealTime() - *steeringIgnoredSince < 0.5;
-        event.CanClick = !isUnseen && !isSteering;
+        event.CanClick = !isUnseen && !isSteering && !isDoubleTap;
+        if (!isDoubleTap) tapIgnoredSince.reset(), lastPress = input.Position;
     }
     MoveOver(event, over);
     if (input.Phase == PointerInput::Down)

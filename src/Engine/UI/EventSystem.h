@@ -33,7 +33,7 @@ public:
     int Locks() const { return *locks; }
     bool IsListening() const { return Enabled && *locks == 0; }
 
-    // For the next 0.5 s, or until a press elsewhere, a press beside the last one does nothing: the second half of a
+    // For the next 0.5 s, or until a press elsewhere, a press beside the last one clicks nothing: the second half of a
     // double tap must not press what has just appeared there. Call this when a button that pays can come to lie under
     // the finger.
     void IgnoreDoubleTap();

@@ -173,6 +173,29 @@ TEST_F(ControlsTest, AHeldButtonIsPressedUnlessAPopupCoversIt) {
     Frame();
 }
 
+// The second half of a double tap clicks nothing. Whoever scrolls as soon as a popup has closed doesn't wait for that.
+TEST_F(ControlsTest, ADoubleTapClicksNothingButASwipeScrolls) {
+    Loop loop;
+    int taps = 0;
+    auto& list = Make<ScrollView>("list", {0, 0}, {600, 800});
+    list.Content->SetHeight(3000);
+    Make<Button>("row", {200, 500}, {300, 200}, &list.Content->Owner()).OnClick.Add([&] { ++taps; });
+    Frame();
+    auto touch = [&](Vector2 from, float way = 0) {
+        Send(PointerInput::Down, from);
+        for (float up : {way / 2, way}) Send(PointerInput::Move, from - Vector2{0, up});
+        Send(PointerInput::Up, from - Vector2{0, way});
+        Frame();
+    };
+    touch({300, 600});
+    EventSystem::Current().IgnoreDoubleTap();
+    touch({300, 600});
+    EXPECT_EQ(taps, 1);
+    touch({300, 600}, 200);
+    EXPECT_GT(list.Position().y, 0);
+    touch({300, 1500}); // ends it
+}
+
 // While pictures of a new screen are being rasterised, the window still shows the old one.
 TEST_F(ControlsTest, UnseenButtonsClickNothing) {
     int taps = 0;
