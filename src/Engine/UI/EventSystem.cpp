@@ -163,7 +163,8 @@ void EventSystem::Process(const PointerInput& input) {
     if (input.Phase == PointerInput::Down) {
         event = PointerEvent{input.Finger, input.Position, {}, input.Position};
         event.PressTime = Clock::RealTime();
-        Expire(tapIgnoredSince, 0.5);
+        const bool isQuick = event.PressTime - std::exchange(lastPressTime, event.PressTime) < 0.5;
+        Expire(tapIgnoredSince, isQuick ? 0.5 : 0.25); // a slow second tap means what it meets, such as the next Back
         Expire(steeringIgnoredSince, 2);
         const bool isDoubleTap = IsDoubleTap(input.Position);
         const bool isSteering = steeringIgnoredSince && Loop::Current().RealTime() - *steeringIgnoredSince < 0.5;

@@ -34,8 +34,8 @@ public:
     bool IsListening() const { return Enabled && *locks == 0; }
 
     // For the next 0.5 s, or until a press elsewhere, a press beside the last one clicks nothing: the second half of a
-    // double tap must not press what has just appeared there. Call this when a button that pays can come to lie under
-    // the finger.
+    // double tap must not press what has just appeared there. If the last press is half a second old, only for 0.25 s.
+    // Call this when a button that pays can come to lie under the finger.
     void IgnoreDoubleTap();
 
     // Call this when buttons appear. If the player has steered since his last tap, the next presses may be meant for the
@@ -81,6 +81,7 @@ private:
     std::shared_ptr<int> locks = std::make_shared<int>(0);
     Ref<Object> selected, clicked;
     Vector2 lastPress;
+    double lastPressTime = 0;                                    // Clock::RealTime, also of a press that was ignored
     std::optional<double> tapIgnoredSince, steeringIgnoredSince; // Loop::RealTime
     bool isSteered = false;                                      // the last drag or click was a drag of the joystick
     bool isChanged = false; // buttons have come or gone since the last complete frame

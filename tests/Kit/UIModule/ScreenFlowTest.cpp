@@ -449,6 +449,21 @@ TEST_F(ScreenFlowTest, NothingBehindAPopupCanBeTouched) {
     EXPECT_EQ(main->Bought, 3);
 }
 
+// Whoever taps Back twice wants to leave two screens. The buttons lie in the same place, and the first closes late.
+TEST_F(ScreenFlowTest, OnlyAQuickSecondTapIsIgnored) {
+    auto main = Open<MainScreenPresenter>();
+    for (const auto& [framesToClose, taps] : {std::pair(3, 1), std::pair(18, 2)}) {
+        Frames(60);
+        main->Bought = 0;
+        Press("btnBuy");
+        Frames(framesToClose);
+        EventSystem::Current().IgnoreDoubleTap();
+        Frames(18);
+        Press("btnBuy");
+        EXPECT_EQ(main->Bought, taps) << framesToClose;
+    }
+}
+
 // A popup that opens by itself covers the joystick. The thumb that still steers must not press its buttons.
 TEST_F(ScreenFlowTest, SteeringClicksNothing) {
     AddAsset("MainScreenView.template",
