@@ -43,11 +43,6 @@ void EventSystem::IgnoreDoubleTap() {
     isChanged = true;
 }
 
-bool EventSystem::IsDoubleTap(Vector2 position) const {
-    constexpr float reach = 100; // units of the reference screen
-    return tapIgnoredSince && IsWithin(position - lastPress, reach);
-}
-
 void EventSystem::IgnoreSteering() {
     if (isSteered) steeringIgnoredSince = Loop::Current().RealTime();
     isChanged = true;
@@ -166,7 +161,9 @@ void EventSystem::Process(const PointerInput& input) {
         const bool isQuick = event.PressTime - std::exchange(lastPressTime, event.PressTime) < 0.5;
         Expire(tapIgnoredSince, isQuick ? 0.5 : 0.25); // a slow second tap means what it meets, such as the next Back
         Expire(steeringIgnoredSince, 2);
-        const bool isDoubleTap = IsDoubleTap(input.Position);
+        const bool isSamePlace = IsWithin(input.Position - lastPress, 100);
+        const bool isDoubleTap = isSamePlace && tapIgnoredSince;
+        isHasty = isDoubleTap || (isSamePlace && isQuick && isHasty);
         const bool isSteering = steeringIgnoredSince && Loop::Current().RealTime() - *steeringIgnoredSince < 0.5;
         event.CanClick = !isUnseen && !isSteering && !isDoubleTap;
         if (!isDoubleTap) tapIgnoredSince.reset(), lastPress = input.Position;

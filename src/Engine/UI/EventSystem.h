@@ -37,6 +37,9 @@ public:
     // double tap must not press what has just appeared there. If the last press is half a second old, only for 0.25 s.
     // Call this when a button that pays can come to lie under the finger.
     void IgnoreDoubleTap();
+    // True for a click of this frame that ends a row of quick taps in one place, the first of which was ignored as a
+    // double tap. The player may not have seen what he clicks; buttons that pay wait until he has paused for 0.5 s.
+    bool IsHastyClick() const { return clicked && isHasty; }
 
     // Call this when buttons appear. If the player has steered since his last tap, the next presses may be meant for the
     // joystick, which the buttons cover: for 0.5 s they click nothing, then until 2 s only if the finger moves less than
@@ -67,7 +70,6 @@ private:
     Touch& TouchOf(const PointerInput& input);
     void Process(const PointerInput& input);
     void MoveOver(PointerEvent& event, Object* over);
-    bool IsDoubleTap(Vector2 position) const;
     void Press(PointerEvent& event);
     void Move(PointerEvent& event);
     void TakeStick(PointerEvent& event);
@@ -83,6 +85,7 @@ private:
     Vector2 lastPress;
     double lastPressTime = 0;                                    // Clock::RealTime, also of a press that was ignored
     std::optional<double> tapIgnoredSince, steeringIgnoredSince; // Loop::RealTime
+    bool isHasty = false;                                        // see IsHastyClick; of the last press
     bool isSteered = false;                                      // the last drag or click was a drag of the joystick
     bool isChanged = false; // buttons have come or gone since the last complete frame
     bool isUnseen = false;  // the next presses may be older than the frame that shows this change

@@ -1,6 +1,7 @@
 #include "Game/Rules/Shop/PurchaseButton.h"
 
 #include "Engine/Async/Timers.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/DateTimeExtension.h"
 #include "Game/Rules/Services/IRewardService.h"
@@ -63,6 +64,7 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
     ShowWaiting(package, order);
     const size_t shown = option - package->PurchaseOptions.data();
     Button().OnClick.Replace([this, package, order, shown, complete = WhenPaid(package, order)] {
+        if (EventSystem::Current().IsHastyClick()) return;
         // Never charges another price than the displayed one, for example on a double tap on a free package.
         if (const auto now = AsItIsNow(*package, order.Quantity); now.second != shown && now.first) {
             const PurchaseOrder again = order; // a copy, since BindData destroys this lambda

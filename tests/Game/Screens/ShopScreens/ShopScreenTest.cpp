@@ -2,6 +2,7 @@
 
 #include "Game/Screens/ShopScreens/ShopScreen.h"
 
+#include "Engine/UI/EventSystem.h"
 #include "Game/Rules/EventTimeline/EventTimeline.h"
 #include "Game/Rules/Settings/SettingPopup.h"
 #include "Game/Rules/Shop/InterstitialManager.h"
@@ -109,6 +110,27 @@ TEST_F(ShopScreenTest, AChestOpensAndIsEmptiedOnce) {
     Frames(60);
     EXPECT_EQ(Things(), before + 30);
     EXPECT_TRUE(shop().Data->Owed.empty());
+}
+
+// "Take it" covers the button that sells ten draws. Whoever taps on without a pause hasn't seen it.
+TEST_F(ShopScreenTest, ImpatientTapsBuyNoFurtherDraws) {
+    Open<ShopScreenPresenter>();
+    Frames(5);
+    Button& ten = PriceOf("Ten Pointy Things").Button();
+    ten.Press();
+    ASSERT_TRUE(Comes("GachaResultView/btnClose"));
+    const Vector2 place = Find<Button>("GachaResultView/btnClose").Transform().ScreenRect().Center();
+    auto& list = Find<ShopListSectionAdapter>("ShopScreenView/shopListSectionAdapter");
+    list.SetPosition(list.Position() + Vector2{0, ten.Transform().ScreenRect().Center().y - place.y});
+    auto tap = [&](int framesToNext) {
+        for (auto phase : {PointerInput::Down, PointerInput::Up}) EventSystem::Current().Feed({phase, 0, place, {}});
+        Frames(framesToNext);
+    };
+    for (int taps = 0; taps < 8; ++taps) tap(15);
+    EXPECT_EQ(Owned("gem"), 730);
+    Frames(15);
+    tap(5);
+    EXPECT_EQ(Owned("gem"), 460) << "the next draw needs a pause of half a second, no more";
 }
 
 TEST_F(ShopScreenTest, EachNewItemIsMarked) {
