@@ -7,6 +7,7 @@
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Play/Dungeon/Run.h"
@@ -103,7 +104,15 @@ private:
         travel.ModeId = request.DungeonId;
         travel.ThemeId = request.DungeonBlueprintMapping;
         travel.RewardPoolId = request.RewardPoolId;
+        if (request.FromEGameMode == EGameMode::Tower) HealAtOnce();
         LeaveOldScene(request).Forget();
+    }
+
+    // The world still runs while the screen is being covered. A late hit must not kill the hero on his way to the next
+    // floor, which he begins in full health anyway.
+    void HealAtOnce() {
+        auto* stats = world.TryEdit<StatHashMap>(world.SingleOrNone<With<CharacterTag>>());
+        if (stats) stats->SetStatValue(StatName::Health, stats->Current(StatName::MaxHealth));
     }
 
     // The screen stays covered until the first room of the next scene is there.

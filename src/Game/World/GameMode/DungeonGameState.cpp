@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Foundation/EntityCore/GameState.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/Locations.h"
@@ -11,6 +12,7 @@
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/World/CommonSystems/Components.h"
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
@@ -99,7 +101,14 @@ Task<> DungeonGameState::ShowResultSoon() {
         return worlds.WorldInstance()->GetSingle<CurrentGameState>().Value == GameStates::InGame;
     };
     co_await Until(isFree, token);
-    if (worlds.IsWorldAlive() && IsOnDungeon && IsKilledBoss() && !isEndSeen) ShowResult();
+    if (!worlds.IsWorldAlive()) co_return;
+    // After this frame's hits, since the result pauses the game at the end of the frame. A hero whose health has just
+    // reached 0 revives first; otherwise he would die on the next floor.
+    worlds.WorldInstance()->CommandsAt<BeginPresentation>().Run([this](World& world) {
+        if (!IsOnDungeon || !IsKilledBoss() || isEndSeen) return;
+        const auto* stats = world.Find<StatHashMap>(world.SingleOrNone<With<CharacterTag>>());
+        stats && stats->Current(StatName::Health) <= 0 ? ShowResultSoon().Forget() : ShowResult();
+    });
 }
 
 void DungeonGameState::ShowResult() {

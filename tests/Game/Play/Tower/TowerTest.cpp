@@ -119,6 +119,42 @@ TEST_F(TowerTest, WhoeverFallsWithHisGuestHasWon) {
     EXPECT_TRUE(Comes([&] { return dynamic_cast<TowerResultPopupPresenter*>(front()); }));
 }
 
+// What still flies after the victory may kill the hero in the frame of the result, or while the next floor is loading.
+TEST_F(TowerTest, WhoeverGoesOnBeginsTheNextFloorAlive) {
+    auto front = [&] { return Get<ScreenManager>().CurrentActiveScreen.Get().get(); };
+    auto isWon = [&] { return dynamic_cast<TowerResultPopupPresenter*>(front()); };
+    auto isAsked = [&] { return dynamic_cast<DungeonReVivePopupPresenter*>(front()); };
+    auto hero = [&] { return World().SingleOrNone<With<CharacterTag>>(); };
+    auto setHealth = [&](float health) { World().Edit<StatHashMap>(hero()).SetStatValue(StatName::Health, health); };
+    AddHero({5, 0, 3});
+    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
+    Frames(90);
+    Press("btnGetKey");
+    ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
+    Frames(400); // the introduction
+    World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
+        [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+    ASSERT_TRUE(Comes([&] { return Get<DungeonGameState>().IsKilledBoss(); }));
+    const double result = Clock::GameTime() + 2;
+    while (Clock::GameTime() + 1 / 60. < result) Frames(1);
+    ASSERT_FALSE(isWon());
+    World().CommandsAt<EndFixedStep>().Run([&](auto&) { setHealth(0); });
+    ASSERT_TRUE(Comes(isAsked)) << "he revives before the result";
+    Frames(60);
+    Press("revive");
+    ASSERT_TRUE(Comes([&] { return !hero(); }));
+    AddHero({5, 0, 3});
+    ASSERT_TRUE(Comes(isWon));
+
+    setHealth(10);
+    Frames(60);
+    Press("btnNextFloor");
+    Frames(15);
+    setHealth(Stat(hero(), "Health") - 20);
+    ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
+    EXPECT_FALSE(isAsked());
+}
+
 // His storage is full. Otherwise he could carry home more than fits into it, and double it.
 TEST_F(TowerTest, WhatLiesOnTheRoadIsNoFindAndWaitsForHim) {
     AddHero({5, 0, 3});
