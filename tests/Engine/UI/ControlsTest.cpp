@@ -592,6 +592,8 @@ TEST_F(ControlsTest, TheStickGoesOnUnderARestingThumb) {
 // At a door touches are locked; while a boss introduces himself in a dungeon, only the joystick is blocked.
 TEST_F(ControlsTest, AThumbThatWaitsOnTheStickSteersAsSoonAsItMay) {
     auto& stick = Make<Joystick>("stick", {0, 960}, {1080, 960});
+    Make<ScrollView>("list", {0, 0}, {1080, 400});
+    Press("list"); // its wide drag threshold holds for this press only
     for (const bool isDoor : {true, false}) {
         for (const bool isNew : {true, false}) {
             SCOPED_TRACE(Format("door: {0}, new: {1}", isDoor, isNew));
