@@ -1,6 +1,7 @@
 #include "Game/Rules/Shop/PurchaseButton.h"
 
 #include "Engine/Async/Timers.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/DateTimeExtension.h"
 #include "Game/Rules/Services/IRewardService.h"
@@ -65,7 +66,8 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
     Button().OnClick.Replace([this, package, order, shown, complete = WhenPaid(package, order)] {
         // Never charges another price than the displayed one, for example on a double tap on a free package.
         if (const auto now = AsItIsNow(*package, order.Quantity); now.second != shown && now.first) {
-            const PurchaseOrder again = order; // a copy, since BindData destroys this lambda
+            EventSystem::Current().IgnoreDoubleTap(); // nobody has seen the new price yet
+            const PurchaseOrder again = order;        // a copy, since BindData destroys this lambda
             return BindData(now.first, again);
         }
         if (order.OnTap) order.OnTap();
