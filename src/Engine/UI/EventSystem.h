@@ -34,8 +34,8 @@ public:
     bool IsListening() const { return Enabled && *locks == 0; }
 
     // For the next 0.5 s, or until a press elsewhere, a press beside the last one clicks nothing: the second half of a
-    // double tap must not press what has just appeared there. If the last press is half a second old, only for 0.25 s.
-    // Call this when a button that pays can come to lie under the finger.
+    // double tap must not press what has just appeared there. A press that comes 0.5 s or more after the last one is
+    // ignored only within the first 0.25 s. Call this when a button that pays can come to lie under the finger.
     void IgnoreDoubleTap();
     // True for a click of this frame that ends a row of quick taps in one place, the first of which was ignored as a
     // double tap. The player may not have seen what he clicks; buttons that pay wait until he has paused for 0.5 s.

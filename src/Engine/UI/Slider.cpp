@@ -22,9 +22,18 @@ void Slider::Frame(DrawState& state) {
 
 void Slider::OnPointerDown(PointerEvent& event) {
     Pressable::OnPointerDown(event);
-    Follow(event.Position);
+    if (event.CanClick) Follow(event.Position);
 }
-void Slider::OnDrag(PointerEvent& event) { Follow(event.Position); }
+
+// A press that clicks nothing, such as the second half of a double tap, may still become a swipe.
+void Slider::OnPotentialDrag(PointerEvent& event) {
+    if (event.CanClick) event.DragThreshold = {};
+}
+
+// A resting finger changes nothing: a listener may have limited the value, and would be notified in each frame.
+void Slider::OnDrag(PointerEvent& event) {
+    if (event.Delta != Vector2{}) Follow(event.Position);
+}
 
 void Slider::Follow(Vector2 pixels) {
     if (!CanInteract()) return;

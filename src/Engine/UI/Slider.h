@@ -18,7 +18,7 @@ public:
 
     void Frame(DrawState& state) override;
     void OnPointerDown(PointerEvent& event) override;
-    void OnPotentialDrag(PointerEvent& event) override { event.DragThreshold = {}; }
+    void OnPotentialDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
 
 private:

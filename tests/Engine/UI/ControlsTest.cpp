@@ -193,6 +193,15 @@ TEST_F(ControlsTest, ADoubleTapClicksNothingButASwipeScrolls) {
     EXPECT_EQ(taps, 1);
     touch({300, 600}, 200);
     EXPECT_GT(list.Position().y, 0);
+
+    auto& slider = Make<Slider>("slider", {0, 1000}, {600, 100});
+    slider.Value = 0.2f;
+    touch({300, 950});
+    EventSystem::Current().IgnoreDoubleTap();
+    touch({300, 1010}, 5); // fingers always roll a little
+    EXPECT_EQ(slider.Value, 0.2f);
+    Drag("slider", {150, 0});
+    EXPECT_GT(slider.Value, 0.7f);
     touch({300, 1500}); // ends it
 }
 
@@ -329,6 +338,17 @@ TEST_F(ControlsTest, SlidersFollowTheFinger) {
     slider.Set(99, false);
     EXPECT_EQ(slider.Value, 10);
     EXPECT_EQ(values.back(), 8);
+
+    // A listener may limit the value to what the player can use. A resting finger doesn't ask for more again.
+    slider.OnChanged.Add([&](float) { slider.Set(3, false); });
+    Send(PointerInput::Down, {350, 150});
+    Send(PointerInput::Move, {550, 150});
+    Frame();
+    const size_t changes = values.size();
+    for (int i = 0; i < 3; ++i) Frame();
+    EXPECT_EQ(values.size(), changes);
+    Send(PointerInput::Up, {550, 150});
+    Frame();
 }
 
 TEST_F(ControlsTest, InputFieldsTakeWhatFits) {
@@ -592,6 +612,8 @@ TEST_F(ControlsTest, TheStickGoesOnUnderARestingThumb) {
 // At a door touches are locked; while a boss introduces himself in a dungeon, only the joystick is blocked.
 TEST_F(ControlsTest, AThumbThatWaitsOnTheStickSteersAsSoonAsItMay) {
     auto& stick = Make<Joystick>("stick", {0, 960}, {1080, 960});
+    Make<ScrollView>("list", {0, 0}, {1080, 400});
+    Press("list"); // its wide drag threshold holds for this press only
     for (const bool isDoor : {true, false}) {
         for (const bool isNew : {true, false}) {
             SCOPED_TRACE(Format("door: {0}, new: {1}", isDoor, isNew));

@@ -67,7 +67,8 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
         if (EventSystem::Current().IsHastyClick()) return;
         // Never charges another price than the displayed one, for example on a double tap on a free package.
         if (const auto now = AsItIsNow(*package, order.Quantity); now.second != shown && now.first) {
-            const PurchaseOrder again = order; // a copy, since BindData destroys this lambda
+            EventSystem::Current().IgnoreDoubleTap(); // nobody has seen the new price yet
+            const PurchaseOrder again = order;        // a copy, since BindData destroys this lambda
             return BindData(now.first, again);
         }
         if (order.OnTap) order.OnTap();

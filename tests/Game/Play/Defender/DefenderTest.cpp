@@ -244,7 +244,7 @@ TEST_F(DefenderTest, AFilmThatEndsEarlyLeavesTheGemsAlone) {
     Press("BtnReroll");
     films.Answer = EAnswer::NeverComes; // the next one takes its time to load
     Frames(20);
-    Press("BtnReroll");
+    for (int tap = 0; tap < 2; ++tap) Press("BtnReroll"); // the first one only shows the price in gems
     Frames(20);
     EXPECT_EQ(wallet.Get("gem")->Get(), gems);
 }
