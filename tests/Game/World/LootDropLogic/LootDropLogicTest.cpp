@@ -81,7 +81,7 @@ TEST_F(LootTest, ItemsThatArePickedUpTogetherShareASave) {
     EXPECT_EQ(std::ranges::count(saved.Storage, "W_Bow", [](auto& one) { return one.second->BlueprintId; }), 20);
 }
 
-// Whoever closes the game before he has picked up what falls only once has it at the next start.
+// An item that falls only once is in the storage after the next start, even if the player has never picked it up.
 TEST_F(LootTest, WhatFallsOnceIsHisHoweverTheGameEnds) {
     const struct {
         const char *Spawner, *Enemy;
