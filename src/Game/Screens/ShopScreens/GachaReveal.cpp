@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/IgnoreCase.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Shop/InterstitialManager.h"
@@ -285,7 +286,8 @@ Task<> GachaResultPresenter::ShowCards(AssetList assets, CancelToken token) {
     }
     View->btnClose->Owner().SetActive(true);
     Pulse(*View->text, 0.5f);
-    co_await DelayReal(1, token); // taps that were meant to skip the animation must not buy another draw
+    co_await DelayReal(1, token);             // taps that were meant to skip the animation must not buy another draw
+    EventSystem::Current().IgnoreDoubleTap(); // the player may still be tapping
     OfferAgain();
 }
 

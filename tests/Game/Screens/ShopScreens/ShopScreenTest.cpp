@@ -43,6 +43,10 @@ struct ShopScreenTest : GameScreensTest {
         throw Error("{0} does not lie there", title);
     }
     PurchaseButton& PriceOf(const std::string& title) { return *Card(title).GetInChildren<PurchaseButton>(); }
+    void Tap(Vector2 place, int framesToNext) {
+        for (auto phase : {PointerInput::Down, PointerInput::Up}) EventSystem::Current().Feed({phase, 0, place, {}});
+        Frames(framesToNext);
+    }
     int Things() { return static_cast<int>(Inventory().GetStorageItems().size()); }
     bool Comes(const char* control) {
         for (int i = 0; i < 900; ++i) {
@@ -122,15 +126,25 @@ TEST_F(ShopScreenTest, ImpatientTapsBuyNoFurtherDraws) {
     const Vector2 place = Find<Button>("GachaResultView/btnClose").Transform().ScreenRect().Center();
     auto& list = Find<ShopListSectionAdapter>("ShopScreenView/shopListSectionAdapter");
     list.SetPosition(list.Position() + Vector2{0, ten.Transform().ScreenRect().Center().y - place.y});
-    auto tap = [&](int framesToNext) {
-        for (auto phase : {PointerInput::Down, PointerInput::Up}) EventSystem::Current().Feed({phase, 0, place, {}});
-        Frames(framesToNext);
-    };
-    for (int taps = 0; taps < 8; ++taps) tap(15);
+    for (int taps = 0; taps < 8; ++taps) Tap(place, 15);
     EXPECT_EQ(Owned("gem"), 730);
     Frames(15);
-    tap(5);
+    Tap(place, 5);
     EXPECT_EQ(Owned("gem"), 460) << "the next draw needs a pause of half a second, no more";
+}
+
+// The button that draws again appears a second after "Take it", where the player may still be tapping to skip the cards.
+TEST_F(ShopScreenTest, TapsThatSkipTheCardsDontDrawAgain) {
+    Open<ShopScreenPresenter>();
+    Frames(5);
+    PriceOf("Ten Pointy Things").Button().Press();
+    ASSERT_TRUE(Comes("GachaResultView/btnClose"));
+    const Vector2 place = Find<Button>("GachaResultView/continueButton").Transform().ScreenRect().Center();
+    for (int taps = 0; taps < 12; ++taps) Tap(place, 15);
+    EXPECT_EQ(Owned("gem"), 730);
+    Frames(15);
+    Tap(place, 5);
+    EXPECT_EQ(Owned("gem"), 460);
 }
 
 TEST_F(ShopScreenTest, EachNewItemIsMarked) {
