@@ -25,6 +25,7 @@ inline GameScreen Then(GameScreen screen, std::string name, std::string button) 
     return {std::move(name),
             [=](Player& player) {
                 screen.Open(player);
+                player.Wait(0.3f); // an earlier tap in the same place would make this one a double tap
                 player.Tap(button);
             },
             true};

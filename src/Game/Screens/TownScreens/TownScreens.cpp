@@ -1,5 +1,6 @@
 #include "Game/Screens/TownScreens/TownScreens.h"
 
+#include "Engine/UI/EventSystem.h"
 #include "Game/Screens/TownScreens/BookPopups.h"
 #include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Game/Screens/TownScreens/GeneratorPopup.h"
@@ -11,6 +12,7 @@
 namespace Game {
 
 const ScreenClass& OpenBuildingPopup(ScreenManager& screens, TownManager& towns, const BuildingPlotModel& plot) {
+    EventSystem::Current().IgnoreDoubleTap(); // a button that takes gems can lie where the building's sign was tapped
     auto open = [&]<class P>(std::type_identity<P>) -> const ScreenClass& {
         screens.OpenScreen<P>(plot).Forget();
         return ScreenClassOf<P>();

@@ -83,6 +83,28 @@ TEST_F(TownScreensTest, AHouseComesFromAnEmptyPlot) {
     EXPECT_TRUE(IsShown("CentralCommandView/upgradeButton"));
 }
 
+// In the overview of the town, a construction site's sign can lie anywhere on the screen.
+TEST_F(TownScreensTest, ADoubleTapOnASignFinishesNoConstruction) {
+    Own("gem", 100);
+    Towns().StartBuildBuilding("1", 0, "Town_Center", 1, true, true).Result();
+    Visit(0);
+    const Vector2 place = Find<Button>("InBuildView/fastFinishButton").Transform().ScreenRect().Center();
+    screens->GoBack();
+    Frames(60);
+    auto tap = [&] {
+        for (auto phase : {PointerInput::Down, PointerInput::Up}) EventSystem::Current().Feed({phase, 0, place, {}});
+        Frame();
+    };
+    tap();
+    OpenBuildingPopup(*screens, Towns(), {"1", 0}); // as the sign does
+    Frames(15);
+    tap();
+    EXPECT_EQ(Owned("gem"), 100);
+    Frames(30);
+    tap();
+    EXPECT_LT(Owned("gem"), 100);
+}
+
 TEST_F(TownScreensTest, AReloadWhileABuildingPopupOpens) {
     bool isCalled = false;
     AskToBuild(Towns(), *screens, {"1", 0}, "Town_Center", [&] { isCalled = true; });
