@@ -225,7 +225,7 @@ void EventSystem::TakeStick(PointerEvent& event) {
     if (!stick || !stick->Get<ITakesTheRest>()) return;
     event.Pressed = event.Dragged = stick;
     event.IsDragging = false;
-    event.DragThreshold = {}; // it may be that of an earlier press
+    event.DragThreshold = {}; // the old value may belong to an earlier press
 }
 
 void EventSystem::HandOver(int finger, Object& dragged) {

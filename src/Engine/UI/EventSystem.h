@@ -85,7 +85,7 @@ private:
     Vector2 lastPress;
     double lastPressTime = 0;                                    // Clock::RealTime, also of a press that was ignored
     std::optional<double> tapIgnoredSince, steeringIgnoredSince; // Loop::RealTime
-    bool isHasty = false;                                        // see IsHastyClick; of the last press
+    bool isHasty = false;                                        // of the last press; see IsHastyClick
     bool isSteered = false;                                      // the last drag or click was a drag of the joystick
     bool isChanged = false; // buttons have come or gone since the last complete frame
     bool isUnseen = false;  // the next presses may be older than the frame that shows this change

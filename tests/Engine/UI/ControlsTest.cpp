@@ -173,7 +173,7 @@ TEST_F(ControlsTest, AHeldButtonIsPressedUnlessAPopupCoversIt) {
     Frame();
 }
 
-// The second half of a double tap clicks nothing. Whoever scrolls as soon as a popup has closed doesn't wait for that.
+// The second half of a double tap clicks nothing, but a swipe that begins there scrolls at once.
 TEST_F(ControlsTest, ADoubleTapClicksNothingButASwipeScrolls) {
     Loop loop;
     int taps = 0;
@@ -202,7 +202,7 @@ TEST_F(ControlsTest, ADoubleTapClicksNothingButASwipeScrolls) {
     EXPECT_EQ(slider.Value, 0.2f);
     Drag("slider", {150, 0});
     EXPECT_GT(slider.Value, 0.7f);
-    touch({300, 1500}); // ends it
+    touch({300, 1500}); // a press elsewhere ends the ignoring of double taps
 }
 
 // While pictures of a new screen are being rasterised, the window still shows the old one.

@@ -449,7 +449,8 @@ TEST_F(ScreenFlowTest, NothingBehindAPopupCanBeTouched) {
     EXPECT_EQ(main->Bought, 3);
 }
 
-// Whoever taps Back twice wants to leave two screens. The buttons lie in the same place, and the first closes late.
+// Back buttons of two screens lie in the same place. A second tap on Back that comes 0.5 s or more after the first one
+// is no double tap: it leaves the second screen, even if the first screen has only just closed.
 TEST_F(ScreenFlowTest, OnlyAQuickSecondTapIsIgnored) {
     auto main = Open<MainScreenPresenter>();
     for (const auto& [framesToClose, taps] : {std::pair(3, 1), std::pair(18, 2)}) {

@@ -205,8 +205,8 @@ void DefenderModeScreenPresenter::HideChoices() {
 void DefenderModeScreenPresenter::UpdateRerollUI() {
     if (params.DefenderRerollPackageId.empty()) return View->BtnReroll->Owner().SetActive(false);
     const std::weak_ptr self = weak_from_this(); // an advertisement may end after the screen was destroyed
-    // Not bound again after a failure: until the next advertisement has loaded, the button would ask for gems, and a
-    // second attempt would pay them.
+    // The button is not bound again after a failure: until the next advertisement has loaded, it would ask for gems,
+    // and a second attempt would pay them.
     View->BtnReroll->BindData(params.DefenderRerollPackageId,
                               {.OnComplete =
                                    [this, self](const TransactionResult&) {

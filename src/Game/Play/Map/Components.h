@@ -9,7 +9,7 @@ namespace Game {
 
 struct UnlockZonePointComponent { // on the lamp
     Name RegionId, ZoneId;
-    Name MapPointId; // its travel point; empty if it has none
+    Name MapPointId; // travel point at the lamp; empty if there is none
 };
 struct UnlockPointPlace { // on the zone's section: known even if the zone is not loaded
     using Kind = BufferElement;

@@ -45,7 +45,7 @@ struct DropTable {
 struct RarityDrop {
     Game::Rarity Rarity = Game::Rarity::Common;
     std::shared_ptr<Foundation::Asset> Asset;
-    bool IsOneTime = false; // its table is used up
+    bool IsOneTime = false; // from a drop table that can be used only once
 };
 
 struct GachaDrop {

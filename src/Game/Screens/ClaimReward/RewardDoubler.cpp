@@ -48,8 +48,8 @@ void RewardDoubler::Bind() {
         });
         return;
     }
-    // The popup may be closed, or show another reward, when the advertisement ends. Then it grants nothing, and doesn't
-    // count as one of the day's.
+    // The popup may be closed, or show another reward, when the advertisement ends. Then the advertisement grants
+    // nothing, and doesn't count as one of the day's.
     auto stillOffered = [mine = std::weak_ptr(offer)] { return !mine.expired(); };
     button->BindData(package, {.Quantity = 1,
                                .OnComplete =

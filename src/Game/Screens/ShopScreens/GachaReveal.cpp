@@ -286,8 +286,9 @@ Task<> GachaResultPresenter::ShowCards(AssetList assets, CancelToken token) {
     }
     View->btnClose->Owner().SetActive(true);
     Pulse(*View->text, 0.5f);
-    co_await DelayReal(1, token);             // taps that were meant to skip the animation must not buy another draw
-    EventSystem::Current().IgnoreDoubleTap(); // the player may still be tapping
+    // Taps that are meant to skip the animation must not buy another draw, even if they go on.
+    co_await DelayReal(1, token);
+    EventSystem::Current().IgnoreDoubleTap();
     OfferAgain();
 }
 

@@ -111,7 +111,8 @@ public:
             }
         }
     }
-    // The objects are pooled and outlive the world. In the next one they would lie there, and nobody could take them.
+    // Returns the views of dropped items to their pool. Pooled objects outlive the world: in the next one, the views
+    // would still be visible, without an entity that can be picked up.
     void OnDestroy() override {
         ForEach<IncludeDisabled>([](const ViewLink<ItemDropEntityBehaviour>& view) {
             if (view.Value) view.Value->CleanupEntityBehaviour();

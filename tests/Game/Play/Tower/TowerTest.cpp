@@ -21,7 +21,26 @@ namespace Game {
 namespace {
 
 using namespace Engine::Testing;
-using TowerTest = SeenWorldsTest;
+
+struct TowerTest : SeenWorldsTest {
+    // Buys a key. False if no enemy appears on the floor.
+    bool EnterFloor() {
+        Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
+        Frames(90);
+        Press("btnGetKey");
+        return IsEnemyComing();
+    }
+    bool IsEnemyComing() {
+        return Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30);
+    }
+    void DefeatEnemies() {
+        World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
+            [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+    }
+    template<class Popup> bool IsInFront() {
+        return dynamic_cast<Popup*>(Get<ScreenManager>().CurrentActiveScreen.Get().get());
+    }
+};
 
 } // namespace
 
@@ -58,20 +77,16 @@ TEST_F(TowerTest, AFloorThatIsWonLeadsToTheNext) {
 // The program may crash before the next regular save. The payment of the key is saved already.
 TEST_F(TowerTest, AVictoryIsSavedAtOnceWithItsRewardAndItsKey) {
     AddHero({5, 0, 3});
-    Get<TowerUserDataService>().SetCurrentFloor("WindyTower", 5); // whose guest leaves an item
+    Get<TowerUserDataService>().SetCurrentFloor("WindyTower", 5); // the guest of this floor leaves an item
     auto& shop = Get<ShopManager>();
     for (int free = 0; free < 2; ++free) shop.PurchaseExchangePackage(shop.QueryExchangePackage("tower_key"), 1, {});
     auto& wallet = Get<WalletManager>();
     wallet.Add("gem", 50);
     const int gems = wallet.Get("gem")->Get();
-    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
-    Frames(90);
-    Press("btnGetKey");
-    ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
+    ASSERT_TRUE(EnterFloor());
     EXPECT_EQ(wallet.Get("gem")->Get(), gems - 20);
     Frames(400); // the introduction
-    World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
-        [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+    DefeatEnemies();
     ASSERT_TRUE(Comes([&] { return Get<DungeonGameState>().IsKilledBoss(); }));
 
     const BackupData saved = Get<IHandleLocalDataServices>().GetProfileDataForBackupAsync().Result();
@@ -100,40 +115,31 @@ TEST_F(TowerTest, WhoeverFallsWithHisGuestHasWon) {
     const Entity hero = AddHero({5, 0, 3});
     Frames(5);
     World().Edit<StatHashMap>(hero).SetStatValue(StatName::Health, 20);
-    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
-    Frames(90);
-    Press("btnGetKey");
-    ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
+    ASSERT_TRUE(EnterFloor());
     EXPECT_EQ(Stat(hero, "Health"), Stat(hero, "MaxHealth")) << "each floor is begun in full health";
     Frames(400); // the introduction
-    World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
-        [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+    DefeatEnemies();
     World().Edit<StatHashMap>(World().SingleOrNone<With<CharacterTag>>()).SetStatValue(StatName::Health, 0);
 
-    auto front = [&] { return Get<ScreenManager>().CurrentActiveScreen.Get().get(); };
-    auto isAsked = [&] { return dynamic_cast<DungeonReVivePopupPresenter*>(front()); };
+    auto isAsked = [&] { return IsInFront<DungeonReVivePopupPresenter>(); };
     ASSERT_TRUE(Comes(isAsked));
     Frames(300);
     ASSERT_TRUE(isAsked());
     Press("revive");
-    EXPECT_TRUE(Comes([&] { return dynamic_cast<TowerResultPopupPresenter*>(front()); }));
+    EXPECT_TRUE(Comes([&] { return IsInFront<TowerResultPopupPresenter>(); }));
 }
 
-// What still flies after the victory may kill the hero in the frame of the result, or while the next floor is loading.
+// After a victory, a late hit may kill the hero in the frame in which the result opens, or take more than his health
+// while the screen is being covered for the next floor.
 TEST_F(TowerTest, WhoeverGoesOnBeginsTheNextFloorAlive) {
-    auto front = [&] { return Get<ScreenManager>().CurrentActiveScreen.Get().get(); };
-    auto isWon = [&] { return dynamic_cast<TowerResultPopupPresenter*>(front()); };
-    auto isAsked = [&] { return dynamic_cast<DungeonReVivePopupPresenter*>(front()); };
+    auto isWon = [&] { return IsInFront<TowerResultPopupPresenter>(); };
+    auto isAsked = [&] { return IsInFront<DungeonReVivePopupPresenter>(); };
     auto hero = [&] { return World().SingleOrNone<With<CharacterTag>>(); };
     auto setHealth = [&](float health) { World().Edit<StatHashMap>(hero()).SetStatValue(StatName::Health, health); };
     AddHero({5, 0, 3});
-    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
-    Frames(90);
-    Press("btnGetKey");
-    ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
+    ASSERT_TRUE(EnterFloor());
     Frames(400); // the introduction
-    World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
-        [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+    DefeatEnemies();
     ASSERT_TRUE(Comes([&] { return Get<DungeonGameState>().IsKilledBoss(); }));
     const double result = Clock::GameTime() + 2;
     while (Clock::GameTime() + 1 / 60. < result) Frames(1);
@@ -151,7 +157,7 @@ TEST_F(TowerTest, WhoeverGoesOnBeginsTheNextFloorAlive) {
     Press("btnNextFloor");
     Frames(15);
     setHealth(Stat(hero(), "Health") - 20);
-    ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
+    ASSERT_TRUE(IsEnemyComing());
     EXPECT_FALSE(isAsked());
 }
 
@@ -163,13 +169,9 @@ TEST_F(TowerTest, WhatLiesOnTheRoadIsNoFindAndWaitsForHim) {
     World().Create(DropTag{"W_Axe", {15, 0, 3}, 4, 3, 1, Rarity::Epic});
     Frames(60);
     Get<TowerUserDataService>().SetCurrentFloor("WindyTower", 10); // whose guest leaves an item
-    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
-    Frames(90);
-    Press("btnGetKey");
-    ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
+    ASSERT_TRUE(EnterFloor());
     Frames(400); // the introduction
-    World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
-        [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+    DefeatEnemies();
     ASSERT_TRUE(Comes([&] { return FindShown("TowerResultPopupView"); }));
     auto& run = Get<DungeonGameState>();
     EXPECT_EQ(run.GetCachedLootSnapshot().Collectibles.size(), 1u);
@@ -186,10 +188,7 @@ TEST_F(TowerTest, WhatLiesOnTheRoadIsNoFindAndWaitsForHim) {
 TEST_F(TowerTest, NobodyFightsByHimself) {
     Get<UserDataManager>().SetEnableAfkMode(true);
     AddHero({5, 0, 3});
-    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
-    Frames(90);
-    Press("btnGetKey");
-    ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
+    ASSERT_TRUE(EnterFloor());
     Frames(400); // the introduction
     World().Edit<StatHashMap>(World().SingleOrNone<With<CharacterTag>>()).SetStatValue(StatName::Health, 0);
     ASSERT_TRUE(Comes([&] { return FindShown("DungeonRevivePopupView"); }));

@@ -71,7 +71,7 @@ TEST_F(BattlePassScreensTest, TheOfferSaysWhenTheSeasonEnds) {
     EXPECT_FALSE(IsShown("btnPremium")) << "its item belongs to the season that is over";
 }
 
-// At the last level it adds no more levels, but it still ends advertisements until the season does.
+// At the last level, Premium Plus adds no more levels, but it still removes advertisements until the season ends.
 TEST_F(BattlePassScreensTest, PremiumPlusIsSoldAtEachLevel) {
     auto& milestones = project.Resolve<BattlePassMileStoneManager>();
     Own("bp_point", milestones.CurrentSeason()->Progresses.back().XP);

@@ -13,7 +13,7 @@ namespace {
 // After an advertisement that wasn't watched to its end, the next one has to be loaded first.
 struct Films final : IRewardedAds {
     bool IsReady = true, IsSeenToItsEnd = true, IsSlow = false;
-    std::function<void()> End; // of a slow one
+    std::function<void()> End; // completes the running advertisement, if IsSlow
     bool IsAdsInitialized() const override { return true; }
     bool IsRewardedAdReady(const std::string&) const override { return IsReady; }
     void ShowRewardedAd(const std::string&, std::function<void()> onCompleted,

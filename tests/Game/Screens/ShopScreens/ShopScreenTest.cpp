@@ -116,7 +116,8 @@ TEST_F(ShopScreenTest, AChestOpensAndIsEmptiedOnce) {
     EXPECT_TRUE(shop().Data->Owed.empty());
 }
 
-// "Take it" covers the button that sells ten draws. Whoever taps on without a pause hasn't seen it.
+// The button "Take it" of a chest's result covers the shop's button that sells ten draws. Quick taps that go on
+// after the result has closed must not buy them.
 TEST_F(ShopScreenTest, ImpatientTapsBuyNoFurtherDraws) {
     Open<ShopScreenPresenter>();
     Frames(5);

@@ -67,7 +67,7 @@ TEST_F(LootTest, AGuestsItemComesFromAfarBeforeTheResult) {
 
 TEST_F(LootTest, ItemsThatArePickedUpTogetherShareASave) {
     AddHero();
-    GameModeManager::CurrentGameMode = EGameMode::Tower; // they come by themselves
+    GameModeManager::CurrentGameMode = EGameMode::Tower; // there, items fly to the hero
     auto& saves = Get<IHandleLocalDataServices>();
     const int before = saves.GetCurrentProfileMetadata()->SaveCount;
     for (int i = 0; i < 20; ++i) {
@@ -111,7 +111,7 @@ TEST_F(LootTest, WhatFallsOnceIsHisHoweverTheGameEnds) {
     }
 }
 
-// The objects are pooled, and outlive a reload.
+// The views of dropped items are pooled objects, which outlive a reload of the scene.
 TEST_F(LootTest, NothingLiesThereWhenTheWorldHasEnded) {
     World().Create(DropTag{"W_Bow", {5, 0, 0}, 4, 3, 1, Rarity::Rare});
     Frames(4);
